@@ -1,21 +1,31 @@
-export type Id = string
+export type Id = string;
 
 /** The server sends 0 and 1; a missing flag is off. */
-export type Flag = 0 | 1 | boolean
+export type Flag = 0 | 1 | boolean;
 
 /** `2024-05-01T09:30:00`, sometimes with a fraction, never with a zone: always UTC. */
-export type UtcTime = string
+export type UtcTime = string;
 
 /** Without a `url` there is no picture. */
-export type ImageRef = { url?: string } | null
+export type ImageRef = { url?: string } | null;
 
 /** BOTH belongs to work and to life. */
-export type Category = 'WORK' | 'LIFE' | 'BOTH'
+export type Category = 'WORK' | 'LIFE' | 'BOTH';
 
 export type Language =
-  | 'english' | 'hindi' | 'kannada' | 'telugu' | 'tamil' | 'malayalam'
-  | 'bengali' | 'marathi' | 'gujarati' | 'urdu' | 'odia' | 'punjabi'
+  | 'english'
+  | 'hindi'
+  | 'kannada'
+  | 'telugu'
+  | 'tamil'
+  | 'malayalam'
+  | 'bengali'
+  | 'marathi'
+  | 'gujarati'
+  | 'urdu'
+  | 'odia'
+  | 'punjabi';
 
 export function isOn(flag: Flag | null | undefined): boolean {
-  return flag === 1 || flag === true
+  return flag === 1 || flag === true;
 }

@@ -1,41 +1,41 @@
-import type { Category, Language } from './common.ts'
+import type { Category, Language } from './common.ts';
 
 /** A tag as the app sends it. */
 export interface HashtagRef {
   /** Base64 of the name without "#". */
-  hashtag: string
-  language: Language
+  hashtag: string;
+  language: Language;
   /** Only when a tag moves to another category. */
-  hashtag_type?: 'WORK' | 'LIFE' | 'life' | 'work' | 'both'
+  hashtag_type?: 'WORK' | 'LIFE' | 'life' | 'work' | 'both';
 }
 
 export interface Hashtag {
-  name: string
+  name: string;
   /** Empty: in no category yet. */
-  hashtag_group_type: Category | ''
-  followers_count: number
+  hashtag_group_type: Category | '';
+  followers_count: number;
   /** Cards that the viewer may see. */
-  stories_count: number
+  stories_count: number;
 }
 
 export interface HashtagEntry {
-  hashtag: Hashtag
-  is_following: boolean
+  hashtag: Hashtag;
+  is_following: boolean;
 }
 
 export interface TagCount {
-  name: string
-  followers_count: number
-  stories_count: number
+  name: string;
+  followers_count: number;
+  stories_count: number;
 }
 
 /** A tag of a zone; its category is the one it has in that zone. */
 export interface ZoneHashtag extends HashtagEntry {
   /** Added since the viewer last cleared the marks. */
-  new: 0 | 1
+  new: 0 | 1;
 }
 
 export interface InterestCategory {
-  name: string
-  hashtags: { name: string; pretty_name: string }[]
+  name: string;
+  hashtags: { name: string; pretty_name: string }[];
 }

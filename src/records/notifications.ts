@@ -1,42 +1,42 @@
-import type { Id, UtcTime } from './common.ts'
+import type { Id, UtcTime } from './common.ts';
 
 export interface Notification {
-  id: Id
+  id: Id;
   /** Address of a picture. */
-  icon: string
+  icon: string;
   /** Three lines of the list: the main one, a small one, and one that is cut at the edge. */
-  message: [string, string, string]
-  created_at: UtcTime
-  unread: 0 | 1
+  message: [string, string, string];
+  created_at: UtcTime;
+  unread: 0 | 1;
   /** "zone_invite" leads to a zone, everything else to a card. */
-  notification_type: string
+  notification_type: string;
   /** The id of that zone or card. */
-  data: { story_id: Id }
+  data: { story_id: Id };
 }
 
 /** What the app has to open by itself after sign-in. */
 export interface PendingAction {
-  action: 'LOAD_ZONE' | ''
-  data: { id: Id } | null
+  action: 'LOAD_ZONE' | '';
+  data: { id: Id } | null;
 }
 
 export interface PushMessage {
   /** The member tapped it; otherwise it came while the app was open. */
-  tap: boolean
-  show_page: 'notification_stack' | 'story' | 'zone_chat' | 'chat'
-  data_story_id?: Id
-  user_id?: Id
+  tap: boolean;
+  show_page: 'notification_stack' | 'story' | 'zone_chat' | 'chat';
+  data_story_id?: Id;
+  user_id?: Id;
 }
 
 export interface VideoAccount {
   /** "IDLE": free. */
-  status: string
-  account_id: Id
-  auth: string
+  status: string;
+  account_id: Id;
+  auth: string;
 }
 
 export interface Meeting {
-  join_url: string
+  join_url: string;
   /** For the member who called the meeting. */
-  start_url: string
+  start_url: string;
 }

@@ -1,33 +1,33 @@
-import type { Flag, Language } from './common.ts'
+import type { Flag, Language } from './common.ts';
 
 /** What the running community decides about the app; readable before sign-in. */
 export interface ServerConfig {
   /** When empty, the edition's own name is shown. */
-  company_name?: string
-  android_url?: string
-  ios_url?: string
+  company_name?: string;
+  android_url?: string;
+  ios_url?: string;
   /** In the order in which they are offered. */
-  languages?: Language[]
+  languages?: Language[];
   /** Members may sign in with a phone number too. */
-  mobile_number_validation?: Flag
+  mobile_number_validation?: Flag;
   /** New members choose a role before they fill in their membership card. */
-  multiple_memberships_enabled?: Flag
-  show_extra_fields?: Flag
-  welcome_note?: Flag
+  multiple_memberships_enabled?: Flag;
+  show_extra_fields?: Flag;
+  welcome_note?: Flag;
   /** Closes the texts of invitations. */
-  share_message?: string
+  share_message?: string;
 }
 
 export interface LabelsConfig {
-  roles: MembershipRole[]
+  roles: MembershipRole[];
   /** By role value, in the order of the membership card. */
-  fields: Record<string, MembershipField[]>
+  fields: Record<string, MembershipField[]>;
 }
 
 export interface MembershipRole {
-  value: string
-  label: string
-  option?: string
+  value: string;
+  label: string;
+  option?: string;
 }
 
 export interface MembershipField {
@@ -36,16 +36,26 @@ export interface MembershipField {
    * and `attribute_2` the member's `attribute_1` (the year).
    */
   key:
-    | 'name' | 'gender' | 'age' | 'location' | 'designation' | 'mobile'
-    | 'attribute_1' | 'attribute_2' | 'attribute_3' | 'attribute_4'
-    | 'attribute_5' | 'attribute_6' | 'attribute_7'
-  label: string
-  input_type: 'input' | 'ion-select' | 'datetime' | 'popup' | 'phone' | 'year'
-  mandatory: Flag
+    | 'name'
+    | 'gender'
+    | 'age'
+    | 'location'
+    | 'designation'
+    | 'mobile'
+    | 'attribute_1'
+    | 'attribute_2'
+    | 'attribute_3'
+    | 'attribute_4'
+    | 'attribute_5'
+    | 'attribute_6'
+    | 'attribute_7';
+  label: string;
+  input_type: 'input' | 'ion-select' | 'datetime' | 'popup' | 'phone' | 'year';
+  mandatory: Flag;
   /** Other members see this field. */
-  visible: Flag
+  visible: Flag;
   /** The hint that greets the member at a field that others see. */
-  mandatory_message?: string
+  mandatory_message?: string;
   /** The same for a field that stays private. */
-  optional_message?: string
+  optional_message?: string;
 }

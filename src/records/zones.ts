@@ -1,90 +1,90 @@
-import type { Id, ImageRef, UtcTime } from './common.ts'
-import type { Attachment } from './media.ts'
-import type { MemberSummary } from './members.ts'
+import type { Id, ImageRef, UtcTime } from './common.ts';
+import type { Attachment } from './media.ts';
+import type { MemberSummary } from './members.ts';
 
-export type ZoneType = 'PUBLIC' | 'PRIVATE'
+export type ZoneType = 'PUBLIC' | 'PRIVATE';
 
 /** MEMBER is named only for those who have no other role. */
-export type Role = 'FOUNDER' | 'LEADER' | 'MEMBER'
+export type Role = 'FOUNDER' | 'LEADER' | 'MEMBER';
 
 export interface Zone {
-  id: Id
-  name: string
-  description: string
-  zone_type: ZoneType
+  id: Id;
+  name: string;
+  description: string;
+  zone_type: ZoneType;
   /** An umbrella: it leads to the public zones instead of having a page. */
-  zone_meta_type?: 'COLLECTIVE_PARENT'
+  zone_meta_type?: 'COLLECTIVE_PARENT';
   /** For the tile, the cover and the page header. */
-  thumbnail_image: ImageRef
-  image: ImageRef
-  landscape_image: ImageRef
-  members_count: number
+  thumbnail_image: ImageRef;
+  image: ImageRef;
+  landscape_image: ImageRef;
+  members_count: number;
   /** Binds private zones only. */
-  member_limit: number
+  member_limit: number;
   /** `2024-05-01 09:30:00` in the phone's own time, unlike every other time. */
-  expires_at: string | null
+  expires_at: string | null;
   /** Shown to founders as it stands. */
-  approval_status: string | null
+  approval_status: string | null;
   /** Its cards may be shared outside the zone. */
-  content_sharable: boolean
+  content_sharable: boolean;
   /** Some card is pinned. */
-  pinstatus: boolean
+  pinstatus: boolean;
   /** The founders. */
-  admins: ZoneRoleEntry[]
-  leaders_v2: ZoneRoleEntry[]
+  admins: ZoneRoleEntry[];
+  leaders_v2: ZoneRoleEntry[];
   /** For members only, like the channel. */
-  last_message: ZoneLastMessage | null
-  zone_websocket_channel?: string
-  master_invite_attachment: ImageRef
-  video_room?: string
+  last_message: ZoneLastMessage | null;
+  zone_websocket_channel?: string;
+  master_invite_attachment: ImageRef;
+  video_room?: string;
 }
 
 export interface ZoneLastMessage {
-  message: string
-  sent_at: UtcTime
-  from: MemberSummary
-  attachments: Attachment[]
+  message: string;
+  sent_at: UtcTime;
+  from: MemberSummary;
+  attachments: Attachment[];
 }
 
 export interface ZoneRoleEntry {
-  role: Role[]
-  user: { id: Id }
+  role: Role[];
+  user: { id: Id };
 }
 
 export interface ZoneMember {
-  user: MemberSummary
-  role: Role[]
+  user: MemberSummary;
+  role: Role[];
 }
 
 /** A leader whom members can follow; followers count within the zone. */
 export interface ZoneMentor {
-  mentor: ZoneMember & { followers_count: number }
-  is_following: boolean
+  mentor: ZoneMember & { followers_count: number };
+  is_following: boolean;
 }
 
 /** Where the viewer stands in a zone; a stranger has no role. */
 export interface ZoneStatus {
-  user: { email: string }
-  role: Role[]
-  mute: boolean
+  user: { email: string };
+  role: Role[];
+  mute: boolean;
 }
 
 export interface ZoneOverviewItem {
-  zone: Zone
-  is_member: boolean
+  zone: Zone;
+  is_member: boolean;
   /** Cards and messages that are new to the viewer. */
-  count: number
+  count: number;
 }
 
 export interface ZonesOverview {
-  PUBLIC: { list: ZoneOverviewItem[]; total: number }
-  PRIVATE: { list: ZoneOverviewItem[]; total: number }
+  PUBLIC: { list: ZoneOverviewItem[]; total: number };
+  PRIVATE: { list: ZoneOverviewItem[]; total: number };
 }
 
 /** A zone that a card can be published in. */
 export interface ZoneChoice {
-  id: Id
-  name: string
-  zone_type: ZoneType
-  hashtags: string[]
+  id: Id;
+  name: string;
+  zone_type: ZoneType;
+  hashtags: string[];
 }

@@ -1,0 +1,28 @@
+/** A title that begins its first hashtag with a letter needs no tag of its own. */
+export function isTagged(title: string): boolean {
+  return /^[^#]*#+[A-Za-z]/.test(title);
+}
+
+/** What stands in the tag field, without the "#" that members like to type. */
+export function bareTag(text: string): string {
+  return text.startsWith('#') ? text.split('#')[1] : text;
+}
+
+/** Empty when too little is left for a tag. */
+export function cleanTag(text: string): string {
+  const tag = text.trim().replace(/[?.]$/, '').trim();
+  return tag.length < 2 ? '' : tag;
+}
+
+/** The tags that a blank or a comma in the tag field has completed; null while the member is still typing one. */
+export function committedTags(text: string): string[] | null {
+  const typed = bareTag(text);
+  const blank = typed.indexOf(' ');
+  const comma = typed.indexOf(',');
+  if (blank < 1 && comma < 1) return null;
+
+  const completed: string[] = [];
+  if (blank > 0) completed.push(typed);
+  if (comma > 0) completed.push(typed.slice(0, comma));
+  return completed.map(cleanTag).filter(tag => tag !== '');
+}

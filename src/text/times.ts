@@ -1,0 +1,11 @@
+/** The moment of a server time in milliseconds; NaN when it is missing or unreadable. */
+export function utcMillis(time = ''): number {
+  const parts = /^(\d{4}-\d\d-\d\d)[T ](\d\d:\d\d:\d\d)/.exec(time);
+  return parts ? Date.parse(`${parts[1]}T${parts[2]}Z`) : NaN;
+}
+
+/** Days in the calendar from the date as the server wrote it to today on the phone. */
+export function calendarDays(time: string, now: Date): number {
+  const today = Date.UTC(now.getFullYear(), now.getMonth(), now.getDate());
+  return (today - Date.parse(time.slice(0, 10))) / 86_400_000;
+}
