@@ -1,0 +1,46 @@
+import { type AfterViewInit, Component, ElementRef, inject, viewChild } from '@angular/core';
+import { IonApp } from '@ionic/angular/ion-app';
+import { IonMenu } from '@ionic/angular/ion-menu';
+import { IonNav } from '@ionic/angular/ion-nav';
+import { BackKey } from '../providers/back-key';
+import { Navigation } from '../providers/navigation';
+import { SideMenu } from './side-menu/side-menu';
+import { StartUp } from './start-up';
+
+/** The one navigation stack of the app with the side menu over it. */
+@Component({
+  selector: 'app-root',
+  imports: [IonApp, IonMenu, IonNav, SideMenu],
+  template: `
+    <ion-app>
+      <ion-menu menuId="menu1" contentId="ion-view-container-root">
+        <side-menu />
+      </ion-menu>
+      <ion-nav id="ion-view-container-root" />
+    </ion-app>
+  `,
+})
+export class AppRootComponent implements AfterViewInit {
+  private readonly navigation = inject(Navigation);
+  private readonly startUp = inject(StartUp);
+  private readonly backKey = inject(BackKey);
+  private readonly nav = viewChild.required(IonNav);
+  private readonly navElement = viewChild.required(IonNav, { read: ElementRef<HTMLElement> });
+
+  ngAfterViewInit(): void {
+    this.leaveOnce(this.navElement().nativeElement);
+    this.navigation.useStack(this.nav());
+    this.backKey.listen();
+    void this.startUp.run();
+  }
+
+  /** A new root tells the pages below the top a second time that they are left; their hooks run once. */
+  private leaveOnce(nav: HTMLElement): void {
+    for (const event of ['ionViewWillLeave', 'ionViewDidLeave']) {
+      const onceOnly = (left: Event) => {
+        if ((left.target as Element).classList.contains('ion-page-hidden')) left.stopImmediatePropagation();
+      };
+      nav.addEventListener(event, onceOnly, true);
+    }
+  }
+}

@@ -1,0 +1,38 @@
+import type { EditionConfig } from './edition-config';
+
+/** Working values for a community server on one machine. A deployment overrides them in its edition's file. */
+export const localSettings = {
+  production: true,
+  serverUrl: '',
+  releaseDate: '29-Jun-2021',
+  releaseVersion: '5.9.0',
+  releaseType: 'P',
+  websiteUrl: '/site/home',
+  shareCardUrl: '/site/card/',
+  privacyUrl: '/site/privacy',
+  termsUrl: '/site/terms',
+  cloudProjectConfig: {
+    apiKey: 'local',
+    authDomain: 'local',
+    projectId: 'local',
+    storageBucket: 'local',
+    messagingSenderId: 'local',
+    appId: 'local',
+    measurementId: 'local',
+  },
+  files: { video: '/MerrowVidoes/', audio: '/ MerrowAudios/' },
+  cardTitleTextLimit: '3000',
+  cardDescrpTextLimit: '3000',
+  config: '/util/get-config/merrow',
+  pollOptionBgColor: 'rgba(0,156,180, 0.5)',
+  labelsConfig: '/util/get/onboarding/labels/MERROW',
+  localServices: true,
+  realtimeKey: 'merrow',
+  realtimeCluster: 'mt1',
+  geocoder: '/geocode',
+  meetingPrefix: '/meet/',
+  meetingPages: ['/site/room', '/site/meeting'],
+  maskPictures: Array.from({ length: 84 }, (_, i) => `/masks/${String(i + 1).padStart(2, '0')}.png`),
+  shareRecipient: 'friend@example.org',
+  productUrl: '/site/product',
+} satisfies Omit<EditionConfig, 'appName'>;

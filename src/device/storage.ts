@@ -1,0 +1,31 @@
+import { isPhone } from './platform';
+
+export type StoredKey = 'qltkn' | 'userData' | 'userProfile' | 'profileStatus' | 'language';
+
+// On a phone whatever signs the member in lies in the keychain, never in the clear.
+const SECRET: ReadonlySet<StoredKey> = new Set(['qltkn', 'userData']);
+
+const keychain = () => import('@aparajita/capacitor-secure-storage').then(m => m.SecureStorage);
+
+export async function readStored<T>(key: StoredKey): Promise<T | null> {
+  try {
+    const text =
+      isPhone() && SECRET.has(key) ? ((await (await keychain()).get(key)) as string | null) : localStorage.getItem(key);
+    return text === null ? null : (JSON.parse(text) as T);
+  } catch {
+    return null;
+  }
+}
+
+export async function writeStored(key: StoredKey, value: unknown): Promise<void> {
+  const text = JSON.stringify(value);
+  if (isPhone() && SECRET.has(key)) await (await keychain()).set(key, text);
+  else localStorage.setItem(key, text);
+}
+
+export async function removeStored(...keys: StoredKey[]): Promise<void> {
+  for (const key of keys) {
+    if (isPhone() && SECRET.has(key)) await (await keychain()).remove(key);
+    else localStorage.removeItem(key);
+  }
+}

@@ -1,0 +1,77 @@
+import { Component, input } from '@angular/core';
+import { ComingPage } from '../../components/layout/coming-page';
+
+@Component({
+  selector: 'page-zone-timeline',
+  imports: [ComingPage],
+  template: `<coming-page title="Zone" text="The cards, leaders and #tags of this zone will stand here." />`,
+})
+export class ZoneTimelinePage {
+  readonly id = input('');
+}
+
+@Component({
+  selector: 'page-chat-list',
+  imports: [ComingPage],
+  template: `<coming-page title="Chats" text="Your chats with members and zones will stand here." />`,
+})
+export class ChatListPage {}
+
+@Component({
+  selector: 'page-messages',
+  imports: [ComingPage],
+  template: `<coming-page title="Chat" text="Your messages with this member will stand here." />`,
+})
+export class MessagesPage {
+  readonly id = input('');
+}
+
+@Component({
+  selector: 'page-chat-stream-all',
+  imports: [ComingPage],
+  template: `<coming-page title="Zone chat" text="The messages of this zone's members will stand here." />`,
+})
+export class ChatStreamAllPage {
+  readonly id = input('');
+}
+
+@Component({
+  selector: 'page-your-profile',
+  imports: [ComingPage],
+  template: `<coming-page title="Profile" text="The membership card with its #tags and cards will stand here." />`,
+})
+export class YourProfilePage {
+  readonly id = input('');
+}
+
+@Component({
+  selector: 'page-profile-user',
+  imports: [ComingPage],
+  template: `<coming-page title="Profile" text="This member's membership card and cards will stand here." />`,
+})
+export class ProfileUserPage {
+  readonly id = input('');
+}
+
+@Component({
+  selector: 'page-viewby-hash-topics',
+  imports: [ComingPage],
+  template: `<coming-page title="Related cards" text="Cards that share #tags with this one will stand here." />`,
+})
+export class ViewbyHashTopicsPage {
+  readonly storyId = input('');
+}
+
+@Component({
+  selector: 'page-follow-hash-tags',
+  imports: [ComingPage],
+  template: `<coming-page title="#Tags" text="The #tags that you follow will stand here." />`,
+})
+export class FollowHashTagsPage {}
+
+@Component({
+  selector: 'page-email-invitations',
+  imports: [ComingPage],
+  template: `<coming-page title="Invitations" text="You will invite people by e-mail from here." />`,
+})
+export class EmailInvitationsPage {}

@@ -1,0 +1,106 @@
+import { ChangeDetectorRef, Component, computed, inject, input, type OnInit, signal, viewChild } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonTabBar } from '@ionic/angular/ion-tab-bar';
+import { IonTabButton } from '@ionic/angular/ion-tab-button';
+import { MenuController } from '@ionic/angular/menu-controller';
+import { home, homeOutline, people, peopleOutline } from 'ionicons/icons';
+import { peopleSearch, peopleSearchFilled, tagBox, tagBoxFilled } from '../../components/layout/icons';
+import { LanguagesProvider } from '../../providers/languages';
+import { Navigation } from '../../providers/navigation';
+import { PeoplePage, TagsPage, ZonesPage } from '../coming/coming.tabs';
+import type { PageHooks } from '../page-hooks';
+import { TimelinePage } from '../page-timeline/timeline.page';
+
+/**
+ * The four tabs of a signed-in member. Each is created when it is first shown and then kept, so that it comes back as it was
+ * left; it gets its enter and leave hooks from here.
+ */
+@Component({
+  selector: 'page-tabs',
+  imports: [IonIcon, IonLabel, IonTabBar, IonTabButton, PeoplePage, TagsPage, TimelinePage, ZonesPage],
+  templateUrl: './tabs.page.html',
+  styleUrl: './tabs.page.css',
+})
+export class TabsPage implements OnInit, PageHooks {
+  readonly selectedTab = input(0);
+
+  private readonly changes = inject(ChangeDetectorRef);
+  private readonly menu = inject(MenuController);
+  private readonly navigation = inject(Navigation);
+  private readonly labels = inject(LanguagesProvider).section('TABS');
+
+  private readonly roots = [
+    viewChild<PageHooks>('timeline'),
+    viewChild<PageHooks>('zones'),
+    viewChild<PageHooks>('tags'),
+    viewChild<PageHooks>('people'),
+  ];
+  /** A return from a page of the side menu selects the wanted tab again; any other return keeps the current one. */
+  private selectAgain = true;
+
+  protected readonly tab = signal(0);
+  protected readonly seen = signal<ReadonlySet<number>>(new Set([0]));
+  protected readonly tabs = computed(() => {
+    const labels = this.labels();
+    return [
+      { label: labels['home'], icon: homeOutline, chosen: home },
+      { label: labels['zones'], icon: peopleOutline, chosen: people },
+      { label: labels['tags'], icon: tagBox, chosen: tagBoxFilled },
+      { label: labels['people'], icon: peopleSearch, chosen: peopleSearchFilled },
+    ];
+  });
+
+  ngOnInit(): void {
+    this.show(this.wanted());
+  }
+
+  protected select(index: number): void {
+    if (index === this.tab()) return;
+    const left = this.root();
+    left?.ionViewWillLeave?.();
+    this.show(index);
+    // Creates the tab the first time, so that it is there for its hooks.
+    this.changes.detectChanges();
+    const entered = this.root();
+    entered?.ionViewWillEnter?.();
+    entered?.ionViewDidEnter?.();
+    left?.ionViewDidLeave?.();
+  }
+
+  ionViewWillEnter(): void {
+    if (this.selectAgain && this.wanted()) {
+      this.show(this.wanted());
+      this.changes.detectChanges();
+    }
+    this.selectAgain = false;
+    this.root()?.ionViewWillEnter?.();
+  }
+
+  ionViewDidEnter(): void {
+    void this.menu.swipeGesture(true, 'menu1');
+    this.root()?.ionViewDidEnter?.();
+  }
+
+  ionViewWillLeave(): void {
+    this.selectAgain = this.navigation.fromMenu;
+    this.root()?.ionViewWillLeave?.();
+  }
+
+  ionViewDidLeave(): void {
+    this.root()?.ionViewDidLeave?.();
+  }
+
+  private root(): PageHooks | undefined {
+    return this.roots[this.tab()]?.();
+  }
+
+  private wanted(): number {
+    return [1, 2, 3].includes(this.selectedTab()) ? this.selectedTab() : 0;
+  }
+
+  private show(index: number): void {
+    this.seen.update(seen => new Set(seen).add(index));
+    this.tab.set(index);
+  }
+}

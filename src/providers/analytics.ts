@@ -1,0 +1,22 @@
+import { Injectable } from '@angular/core';
+import type { Mixpanel } from 'mixpanel-browser';
+
+/** The analytics service. It starts after a sign-in with the server's project token; without one every call does nothing. */
+@Injectable({ providedIn: 'root' })
+export class Analytics {
+  private client: Mixpanel | undefined;
+
+  async init(projectToken: string): Promise<void> {
+    if (!projectToken || this.client) return;
+    const { default: mixpanel } = await import('mixpanel-browser/src/loaders/loader-module-core');
+    this.client = mixpanel.init(projectToken, { persistence: 'localStorage' }, 'app');
+  }
+
+  identify(memberId: string): void {
+    this.client?.identify(memberId);
+  }
+
+  track(text: string): void {
+    this.client?.track(text);
+  }
+}

@@ -1,0 +1,84 @@
+import { Injectable } from '@angular/core';
+import { AppConfig } from '../app/config/app-config';
+
+/** Which headers a request carries. An endpoint has one set, whoever calls it. */
+export type HeaderSet = 'auth' | 'alt' | 'config' | 'json' | 'lang' | 'type' | 'none';
+
+const JSON_TYPE = 'application/json';
+
+/** A request that was refused or never arrived. `message` is written for the member; "" when nothing readable came back. */
+export class Failure extends Error {
+  override readonly name = 'Failure';
+  readonly status: number | undefined;
+
+  constructor(message: string, status?: number) {
+    super(message);
+    this.status = status;
+  }
+}
+
+/** What the member may read of anything that was thrown; "" when there is nothing. */
+export const messageOf = (error: unknown): string => (error instanceof Failure ? error.message : '');
+
+/** A request path whose inserted values are percent-encoded: path`/zone/${id}/timeline?page=${n}`. */
+export function path(parts: TemplateStringsArray, ...values: (string | number)[]): string {
+  return String.raw({ raw: parts }, ...values.map(value => encodeURIComponent(value)));
+}
+
+/** Completes an address of a setting: what begins with "/" belongs to the community's server. */
+export function serverAddress(address: string): string {
+  return address.startsWith('/') ? (AppConfig.serverUrl || location.origin) + address : address;
+}
+
+interface Options {
+  headers?: HeaderSet;
+  /** In place of the token in use. */
+  token?: string;
+  signal?: AbortSignal;
+}
+
+@Injectable({ providedIn: 'root' })
+export class Api {
+  /** The session token of the identity in use; written by SessionService alone. */
+  token: string | null = null;
+
+  /** The `data` of the answer. */
+  async get<T>(path: string, options?: Options): Promise<T> {
+    return (await this.request<{ data: T }>('GET', path, undefined, options)).data;
+  }
+
+  async post<T = unknown>(path: string, body: object = {}, options?: Options): Promise<T> {
+    return (await this.request<{ data: T }>('POST', path, body, options)).data;
+  }
+
+  /** The whole answer, for the few requests whose value stands beside `data`. */
+  async request<T>(method: 'GET' | 'POST', path: string, body?: object, options: Options = {}): Promise<T> {
+    let answer: unknown;
+    let ok = false;
+    try {
+      const response = await fetch(AppConfig.serverUrl + path, {
+        method,
+        headers: this.headers(options),
+        body: body && JSON.stringify(body),
+        signal: options.signal,
+      });
+      ok = response.ok;
+      answer = await response.json();
+    } catch (error) {
+      if (options.signal?.aborted) throw error;
+      ok = false;
+    }
+    if (ok && answer && typeof answer === 'object') return answer as T;
+    const { status, error } = (answer ?? {}) as { status?: number; error?: { message?: unknown } };
+    throw new Failure(typeof error?.message === 'string' ? error.message : '', status);
+  }
+
+  private headers({ headers: set = 'auth', token = this.token ?? '' }: Options): Record<string, string> {
+    if (set === 'none') return {};
+    const headers: Record<string, string> = { 'Content-Type': JSON_TYPE };
+    if (set === 'auth' || set === 'json') headers['Accept'] = JSON_TYPE;
+    if (set === 'alt' || set === 'config') headers['tenaAcceptnt'] = JSON_TYPE;
+    if (set === 'auth' || set === 'alt' || set === 'lang') headers['token'] = token;
+    return headers;
+  }
+}

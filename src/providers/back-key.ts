@@ -1,0 +1,39 @@
+import { inject, Injectable } from '@angular/core';
+import { MenuController } from '@ionic/angular/menu-controller';
+import { minimise } from '../device/minimise';
+import { Navigation } from './navigation';
+
+type Overlay = HTMLElement & { dismiss(): Promise<boolean> };
+
+// What closes first when several are open.
+const ORDER = ['ion-loading', 'ion-modal', 'ion-toast', 'ion-popover,ion-alert,ion-action-sheet'];
+// Ionic's own handlers end at 100.
+const PRIORITY = 200;
+
+const topmost = (tags: string): Overlay | undefined =>
+  [...document.querySelectorAll<Overlay>(tags)].filter(overlay => !overlay.classList.contains('overlay-hidden')).at(-1);
+
+/** The phone's back key: closes what lies open, else the menu, else the page, else sends the app to the background. */
+@Injectable({ providedIn: 'root' })
+export class BackKey {
+  private readonly menu = inject(MenuController);
+  private readonly navigation = inject(Navigation);
+
+  listen(): void {
+    document.addEventListener('ionBackButton', event =>
+      (event as CustomEvent).detail.register(PRIORITY, () => this.press()),
+    );
+  }
+
+  private async press(): Promise<void> {
+    for (const tags of ORDER) {
+      const open = topmost(tags);
+      if (!open) continue;
+      // An overlay that must be answered says so; not awaited, or the key would be dead until it has gone.
+      if (!open.classList.contains('must-answer')) void open.dismiss();
+      return;
+    }
+    if (await this.menu.isOpen('menu1')) await this.menu.close('menu1');
+    else if (!(await this.navigation.pop())) await minimise();
+  }
+}

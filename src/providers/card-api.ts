@@ -1,0 +1,160 @@
+import { inject, Injectable } from '@angular/core';
+import type { DiscoverResult, FeedItem, StoryViewerState } from '../records/card.ts';
+import type { Comment, Reply } from '../records/comments.ts';
+import type { Id } from '../records/common.ts';
+import type { SentAttachment } from '../records/media.ts';
+import { toBase64 } from '../text/encode.ts';
+import { Api, path } from './api';
+
+export type ShareChannel = 'internal_share' | 'email' | 'whatsapp' | 'twitter' | 'facebook' | 'instagram';
+export type CommentReaction = 'LIKE' | 'DISLIKE';
+
+/** A comment, reply or response on its way; its text is plain here, mentions already in their sent form. */
+export interface SentText {
+  text: string;
+  attachments?: SentAttachment[];
+}
+
+const body = ({ text, attachments }: SentText) => ({
+  ...(attachments?.length ? { attachments } : {}),
+  description: toBase64(text),
+});
+
+/** Everything that is asked of the server about cards and what members say under them. */
+@Injectable({ providedIn: 'root' })
+export class CardApi {
+  private readonly api = inject(Api);
+
+  // Lists
+
+  feed(page: number, version: string, refresh = false): Promise<{ stories: FeedItem[]; stories_count: number }> {
+    const pulled = refresh ? '&refresh=true' : '';
+    return this.api.get(path`/me/feed?page=${page}&page_size=10` + pulled + path`&version_number=${version}`);
+  }
+
+  card(id: Id): Promise<FeedItem> {
+    return this.api.get(path`/feed/story/${id}`);
+  }
+
+  async search(text: string, page: number): Promise<FeedItem[]> {
+    const answer = await this.api.post<{ stories: FeedItem[] }>('/story/search', {
+      page,
+      page_size: 7,
+      search_string: text,
+    });
+    return answer.stories;
+  }
+
+  async byTag(tag: string): Promise<FeedItem[]> {
+    return (await this.api.get<{ stories: FeedItem[] }>(path`/util/hashtags/feed?hashtag=${tag}`)).stories;
+  }
+
+  moreDiscoveries(id: Id, page: number): Promise<DiscoverResult[]> {
+    return this.api.get(path`/story/discover/${id}/all?page=${page}&page_size=10`);
+  }
+
+  // Reactions
+
+  like(id: Id): Promise<FeedItem> {
+    return this.api.post(path`/story/${id}/like`);
+  }
+
+  dislike(id: Id): Promise<FeedItem> {
+    return this.api.post(path`/story/${id}/dislike`);
+  }
+
+  undoReaction(id: Id): Promise<FeedItem> {
+    return this.api.post(path`/story/${id}/like/undo`);
+  }
+
+  countShare(id: Id, channel: ShareChannel): Promise<unknown> {
+    return this.api.post(path`/story/${id}/share/count/increment`, { channel });
+  }
+
+  // Votes and ratings
+
+  vote(optionId: Id, pollType: 'poll' | 'recommend'): Promise<{ poll_response?: { id: Id } }> {
+    return this.api.post('/story/poll/response/create', { poll_option_id: optionId, poll_type: pollType });
+  }
+
+  recommend(id: Id, text: string): Promise<FeedItem> {
+    return this.api.post(path`/story/poll/${id}/add/recommendation`, { recommendation: toBase64(text) });
+  }
+
+  rate(id: Id, text: string, rating: number | 'not_sure'): Promise<FeedItem> {
+    return this.api.post('/story/review/response/create', {
+      description: toBase64(text),
+      ...(rating === 'not_sure' ? { not_sure: true } : { percentage: rating }),
+      review_id: id,
+    });
+  }
+
+  // The card itself
+
+  edit(id: Id, title: string, description: string): Promise<{ message: string }> {
+    return this.api.post(path`/story/${id}/edit`, { title: toBase64(title), description: toBase64(description) });
+  }
+
+  delete(id: Id): Promise<unknown> {
+    return this.api.post(path`/story/${id}/delete`);
+  }
+
+  /** Takes a card out of the own feed; the id is the entry's, not the card's. */
+  removeFromFeed(entryId: Id): Promise<unknown> {
+    return this.api.post(path`/feed/${entryId}/delete`);
+  }
+
+  report(id: Id): Promise<unknown> {
+    return this.api.post(path`/story/${id}/report/abuse`);
+  }
+
+  togglePin(id: Id, zoneId: Id): Promise<{ message: string }> {
+    return this.api.post(path`/story/${id}/pincard/toggle`, { zone_id: zoneId });
+  }
+
+  // Comments and replies
+
+  comment(id: Id, sent: SentText): Promise<FeedItem> {
+    return this.api.post(path`/story/${id}/comment`, body(sent));
+  }
+
+  /** What a comment on a post goes by. */
+  respond(id: Id, sent: SentText): Promise<FeedItem> {
+    return this.api.post('/story/post/response/create', { ...body(sent), post_id: id });
+  }
+
+  async comments(id: Id): Promise<Comment[]> {
+    return (await this.api.get<{ comments: Comment[] }>(path`/story/${id}/get-comment`)).comments;
+  }
+
+  addComment(id: Id, sent: SentText): Promise<{ comment: Comment; user: StoryViewerState }> {
+    return this.api.post(path`/story/${id}/update-comment`, body(sent));
+  }
+
+  async replies(commentId: Id): Promise<Reply[]> {
+    return (await this.api.get<{ replies: Reply[] }>(path`/story/comment/${commentId}/get-reply`)).replies;
+  }
+
+  addReply(commentId: Id, sent: SentText): Promise<{ reply: Reply; user: StoryViewerState }> {
+    return this.api.post(path`/story/comment/${commentId}/reply`, body(sent));
+  }
+
+  reactToComment(
+    id: Id,
+    reaction: CommentReaction,
+  ): Promise<{ feed: { comments: Comment[] }; user: StoryViewerState }> {
+    return this.api.post(path`/comment/${id}/react`, { reaction });
+  }
+
+  reactToReply(id: Id, reaction: CommentReaction): Promise<{ feed: { comments: Comment[] }; user: StoryViewerState }> {
+    return this.api.post(path`/comment/reply/${id}/react`, { reaction });
+  }
+
+  deleteComment(id: Id): Promise<unknown> {
+    return this.api.post(path`/comment/${id}/delete`);
+  }
+
+  deleteReply(id: Id): Promise<unknown> {
+    return this.api.post(path`/comment/reply/${id}/delete`);
+  }
+}

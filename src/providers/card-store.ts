@@ -1,0 +1,76 @@
+import { inject, Injectable, type Signal, signal } from '@angular/core';
+import type { FeedItem } from '../records/card.ts';
+import type { Id } from '../records/common.ts';
+import { CardApi } from './card-api';
+import { MemberState } from './member-state';
+import { Realtime } from './realtime';
+import { RecordStore } from './record-store';
+
+/**
+ * Every card that the server sent, once, by its own id. Feeds, profiles and threads hold ids and read from here, so that a
+ * like or a change by somebody else shows wherever the card stands.
+ */
+@Injectable({ providedIn: 'root' })
+export class CardStore {
+  private readonly api = inject(CardApi);
+  private readonly realtime = inject(Realtime);
+  private readonly records = new RecordStore<FeedItem>();
+  private readonly hiddenIds = signal<ReadonlySet<Id>>(new Set());
+
+  constructor() {
+    inject(MemberState).onDrop(() => {
+      this.records.clear();
+      this.hiddenIds.set(new Set());
+    });
+  }
+
+  /** Cards that the member removed or reported in this run. */
+  readonly hidden = this.hiddenIds.asReadonly();
+
+  get(id: Id): Signal<FeedItem | undefined> {
+    return this.records.get(id);
+  }
+
+  put(item: FeedItem): void {
+    this.records.put(item.feed.id, item);
+  }
+
+  /** A list brings cards: one that was hidden shows again. */
+  putAll(items: FeedItem[]): void {
+    for (const item of items) this.put(item);
+    const listed = new Set(items.map(item => item.feed.id));
+    if ([...this.hidden()].some(id => listed.has(id))) {
+      this.hiddenIds.update(hidden => new Set([...hidden].filter(id => !listed.has(id))));
+    }
+  }
+
+  /** Changes a card at once and returns how to take exactly this change back. */
+  change(id: Id, change: (item: FeedItem) => FeedItem): () => void {
+    return this.records.change(id, change);
+  }
+
+  hide(id: Id): void {
+    this.hiddenIds.update(hidden => new Set(hidden).add(id));
+  }
+
+  /** The card is gone for everybody. */
+  remove(id: Id): void {
+    this.records.remove(id);
+  }
+
+  /** Reads the card afresh. A failure changes nothing. */
+  async reread(id: Id): Promise<void> {
+    try {
+      this.put(await this.api.card(id));
+    } catch {
+      // The card on the screen stays as it is; the next change asks again.
+    }
+  }
+
+  /** Follows what others do to a card until the returned function is called. */
+  follow(id: Id): () => void {
+    const channel = this.get(id)()?.feed.websocket_channel;
+    if (!channel) return () => undefined;
+    return this.realtime.listen(channel, 'story_update', () => void this.reread(id));
+  }
+}

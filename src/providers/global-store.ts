@@ -1,0 +1,51 @@
+import { Injectable, signal } from '@angular/core';
+import { AppConfig } from '../app/config/app-config';
+import type { Language } from '../records/common.ts';
+import type { MemberProfile } from '../records/members.ts';
+import type { FlashCard } from '../records/card.ts';
+
+export interface LanguageEntry {
+  name: string;
+  value: Language;
+}
+
+/**
+ * What the whole app shares while it runs. Each field has one owner that writes it, named above its group; everybody else reads.
+ * What one page hands to the next is a parameter, not a field here.
+ */
+@Injectable({ providedIn: 'root' })
+export class GlobalStore {
+  // Start-up, from the server's configuration
+  readonly name = signal<string>(AppConfig.appName);
+  readonly isMobileConfig = signal(false);
+  readonly android_url = signal('');
+  readonly ios_url = signal('');
+  readonly shareMessage = signal('');
+  readonly show_extra_fields = signal(false);
+  readonly multiple_memberships_enabled = signal(false);
+  readonly welcome_note = signal(false);
+
+  // LanguagesProvider
+  readonly language = signal<Language>('english');
+  readonly native_languages = signal<LanguageEntry[]>([]);
+  /** A language was chosen that the server doesn't know of yet. */
+  readonly update_language = signal(false);
+
+  // ProfileService
+  readonly myProfileData = signal<MemberProfile | null>(null);
+
+  // SessionService
+  readonly logout = signal(false);
+  /** Rises whenever the member puts the mask on or off. */
+  readonly identity = signal(0);
+
+  // The action that made the change; lists compare when they appear
+  readonly isRefreshTags = signal(false);
+  readonly isZoneEdited = signal<string | null>(null);
+  readonly updateStatus = signal(false);
+  readonly cardInteracted = signal(false);
+
+  // Home timeline
+  readonly deletedFlashcards = signal<FlashCard[]>([]);
+  readonly refresher = signal(false);
+}

@@ -1,0 +1,107 @@
+import { computed, inject, Injectable, type Signal, signal } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { readStored, writeStored } from '../device/storage';
+import type { Language } from '../records/common.ts';
+import { GlobalStore, type LanguageEntry } from './global-store';
+import { NO_INTERNET, type NoInternetTexts } from './no-internet';
+
+export type Labels = Record<string, string>;
+type LabelTable = Record<string, Labels>;
+
+/** Every language by its name in its own script. */
+const LANGUAGES: readonly LanguageEntry[] = [
+  { name: 'English', value: 'english' },
+  { name: 'हिंदी', value: 'hindi' },
+  { name: 'ಕನ್ನಡ', value: 'kannada' },
+  { name: 'తెలుగు', value: 'telugu' },
+  { name: 'தமிழ்', value: 'tamil' },
+  { name: 'മലയാളം', value: 'malayalam' },
+  { name: 'বাংলা', value: 'bengali' },
+  { name: 'मराठी', value: 'marathi' },
+  { name: 'ગુજરાતી', value: 'gujarati' },
+  { name: 'اردو', value: 'urdu' },
+  { name: 'ଓଡିଆ', value: 'odia' },
+  { name: 'ਪੰਜਾਬੀ', value: 'punjabi' },
+];
+
+/** For the page's `lang`, which picks fonts, spacing and a screen reader's voice. */
+const CODES: Record<Language, string> = {
+  english: 'en',
+  hindi: 'hi',
+  kannada: 'kn',
+  telugu: 'te',
+  tamil: 'ta',
+  malayalam: 'ml',
+  bengali: 'bn',
+  marathi: 'mr',
+  gujarati: 'gu',
+  urdu: 'ur',
+  odia: 'or',
+  punjabi: 'pa',
+};
+
+/** The member's language and its labels, switched while the app runs. */
+@Injectable({ providedIn: 'root' })
+export class LanguagesProvider {
+  private readonly store = inject(GlobalStore);
+  private readonly translate = inject(TranslateService);
+  private readonly table = signal<LabelTable>({});
+  private readonly sections = new Map<string, Signal<Labels>>();
+
+  readonly noInternet = computed<NoInternetTexts>(() => this.getErrorMessage(this.store.language()));
+
+  /** The language chosen on this phone, before anything is shown. */
+  async restore(): Promise<void> {
+    this.store.language.set((await readStored<Language>('language')) ?? 'english');
+    await this.localization();
+  }
+
+  /** Loads the labels of the store's language and switches every page to them. */
+  async localization(): Promise<LabelTable> {
+    const language = this.store.language();
+    const table = (await firstValueFrom(this.translate.use(language))) as unknown as LabelTable;
+    if (language === this.store.language()) {
+      this.table.set(table);
+      document.documentElement.lang = CODES[language];
+    }
+    return table;
+  }
+
+  async choose(language: Language): Promise<void> {
+    this.store.language.set(language);
+    await writeStored('language', language);
+    await this.localization();
+  }
+
+  /** One screen's labels, with the community's name filled in; they follow a change of language. */
+  section(name: string): Signal<Labels> {
+    let section = this.sections.get(name);
+    if (!section) {
+      section = computed(() => this.fill(this.table()[name] ?? {}));
+      this.sections.set(name, section);
+    }
+    return section;
+  }
+
+  getErrorMessage(language: Language): NoInternetTexts {
+    return NO_INTERNET[language] ?? NO_INTERNET.english;
+  }
+
+  prepareNativeLanguages(offered: Language[] | undefined): void {
+    const entries = (offered ?? []).flatMap(value => LANGUAGES.filter(entry => entry.value === value));
+    this.store.native_languages.set(
+      offered?.length ? entries : [{ name: 'Phone language(English)', value: 'english' }],
+    );
+  }
+
+  private fill(labels: Labels): Labels {
+    const name = this.store.name();
+    if (!name) return labels;
+    const filled = Object.entries(labels).map(([key, text]) => [
+      key,
+      typeof text === 'string' ? text.replace(/\{\{\s*name\s*\}\}/g, () => name) : text,
+    ]);
+    return Object.fromEntries(filled);
+  }
+}

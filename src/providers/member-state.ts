@@ -1,0 +1,16 @@
+import { Injectable } from '@angular/core';
+
+/** Whoever keeps something of the signed-in member registers here how to drop it. */
+@Injectable({ providedIn: 'root' })
+export class MemberState {
+  private readonly drops: (() => void)[] = [];
+
+  onDrop(drop: () => void): void {
+    this.drops.push(drop);
+  }
+
+  /** After a logout, a refused session, and when the mask goes on or off. */
+  drop(): void {
+    for (const drop of this.drops) drop();
+  }
+}

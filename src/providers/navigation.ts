@@ -1,0 +1,132 @@
+import { inject, Injectable, InjectionToken, type InputSignal, type Type } from '@angular/core';
+import type { IonNav } from '@ionic/angular/ion-nav';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { PopoverController } from '@ionic/angular/popover-controller';
+import type { PAGES } from '../pages/pages';
+
+export type PageTable = typeof PAGES;
+export type PageName = keyof PageTable;
+
+/** Every page by name. Handed in from above, so that no provider imports a page. */
+export const PAGE_TABLE = new InjectionToken<PageTable>('pages');
+
+type PageOf<K extends PageName> = InstanceType<Awaited<ReturnType<PageTable[K]>>>;
+/** What a page declares with `input()`. */
+export type ParamsOf<K extends PageName> = {
+  [P in keyof PageOf<K> as PageOf<K>[P] extends InputSignal<any> ? P : never]?: PageOf<K>[P] extends InputSignal<
+    infer T
+  >
+    ? T
+    : never;
+};
+/** What a page hands back when it closes: the type of its field `result`. */
+export type ResultOf<K extends PageName> = PageOf<K> extends { result: infer R } ? R : undefined;
+
+export interface OverlayOptions {
+  cssClass?: string;
+  /** A tap outside closes it. */
+  closesOutside?: boolean;
+  /** Places a popover at the tapped control instead of the middle. */
+  event?: Event;
+}
+
+/** Opens pages and popovers by name: one stack holds every page, whoever opens it. */
+@Injectable({ providedIn: 'root' })
+export class Navigation {
+  private readonly popovers = inject(PopoverController);
+  private readonly modals = inject(ModalController);
+  private readonly pages = inject(PAGE_TABLE);
+  private nav!: IonNav;
+  private readonly opening = new Set<PageName>();
+  private readonly results = new WeakMap<Element, unknown>();
+
+  /** The page being opened comes from the side menu; the tabs page asks for it when it is left. */
+  fromMenu = false;
+
+  useStack(nav: IonNav): void {
+    this.nav = nav;
+  }
+
+  /** Resolves when the page has gone: with its result, or with nothing after the back button or a new root. */
+  async push<K extends PageName>(
+    page: K,
+    params: ParamsOf<K> = {},
+    fromMenu = false,
+  ): Promise<ResultOf<K> | undefined> {
+    if (this.opening.has(page)) return undefined;
+    this.opening.add(page);
+    let opened: HTMLElement | undefined;
+    try {
+      const component = await this.load(page);
+      this.fromMenu = fromMenu;
+      await this.nav.push(component as never, params, undefined, (done, _, view) => {
+        if (done) opened = (view as unknown as { element: HTMLElement }).element;
+      });
+    } finally {
+      this.opening.delete(page);
+      this.fromMenu = false;
+    }
+    const element = opened;
+    if (!element) return undefined;
+    return new Promise(resolve => {
+      const gone = () => resolve(this.results.get(element) as ResultOf<K> | undefined);
+      element.addEventListener('ionViewWillUnload', gone, { once: true });
+    });
+  }
+
+  /** Closes the page on top. False when it is the only one. */
+  async pop(result?: unknown): Promise<boolean> {
+    const top = (await this.nav.getActive())?.element;
+    if (!top || !(await this.nav.canGoBack())) return false;
+    // A second tap while the page is already closing has nothing left to do.
+    if (!this.results.has(top)) {
+      this.results.set(top, result);
+      await this.nav.pop();
+    }
+    return true;
+  }
+
+  async setRoot<K extends PageName>(page: K, params: ParamsOf<K> = {}): Promise<void> {
+    await this.nav.setRoot((await this.load(page)) as never, params);
+  }
+
+  async popover<K extends PageName>(
+    page: K,
+    params: ParamsOf<K> = {},
+    options: OverlayOptions = {},
+  ): Promise<ResultOf<K> | undefined> {
+    const popover = await this.popovers.create({
+      ...(await this.overlay(page, params, options)),
+      event: options.event,
+    });
+    await popover.present();
+    return (await popover.onDidDismiss<ResultOf<K>>()).data;
+  }
+
+  async modal<K extends PageName>(
+    page: K,
+    params: ParamsOf<K> = {},
+    options: OverlayOptions = {},
+  ): Promise<ResultOf<K> | undefined> {
+    const modal = await this.modals.create(await this.overlay(page, params, options));
+    await modal.present();
+    return (await modal.onDidDismiss<ResultOf<K>>()).data;
+  }
+
+  private async overlay<K extends PageName>(
+    page: K,
+    params: ParamsOf<K>,
+    { cssClass, closesOutside = true }: OverlayOptions,
+  ) {
+    return {
+      component: (await this.load(page)) as never,
+      componentProps: params as Record<string, unknown>,
+      cssClass,
+      backdropDismiss: closesOutside,
+    };
+  }
+
+  private load(page: PageName): Promise<Type<unknown>> {
+    return this.pages[page]();
+  }
+}

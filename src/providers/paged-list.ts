@@ -1,0 +1,77 @@
+import { computed, signal } from '@angular/core';
+
+/**
+ * A list that comes page by page. The latest first page wins, one further page is asked at a time, and a page counts only
+ * once it has come, so a failed one is simply asked again.
+ */
+export class PagedList<T> {
+  private readonly load: (page: number) => Promise<T[]>;
+  private readonly list = signal<T[]>([]);
+  private readonly first_ = signal(false);
+  private readonly next_ = signal(false);
+  private readonly empty = signal(false);
+  private page = 0;
+  private version = 0;
+
+  constructor(load: (page: number) => Promise<T[]>) {
+    this.load = load;
+  }
+
+  readonly items = this.list.asReadonly();
+  /** The first page is on its way; the old entries stay until it has come. */
+  readonly loading = this.first_.asReadonly();
+  readonly loadingMore = this.next_.asReadonly();
+  /** The page asked last held nothing. */
+  readonly emptyPage = this.empty.asReadonly();
+  readonly isEmpty = computed(() => !this.loading() && this.items().length === 0);
+
+  /** Throws what the request throws, unless a later first page has been asked meanwhile. */
+  async first(): Promise<void> {
+    const version = ++this.version;
+    this.first_.set(true);
+    this.next_.set(false);
+    try {
+      const items = await this.load(1);
+      if (version !== this.version) return;
+      this.page = 1;
+      this.list.set(items);
+      this.empty.set(items.length === 0);
+    } catch (error) {
+      if (version === this.version) throw error;
+    } finally {
+      if (version === this.version) this.first_.set(false);
+    }
+  }
+
+  async next(): Promise<void> {
+    if (this.loading() || this.loadingMore()) return;
+    const version = this.version;
+    this.next_.set(true);
+    try {
+      const items = await this.load(this.page + 1);
+      if (version !== this.version) return;
+      this.page++;
+      this.list.update(list => [...list, ...items]);
+      this.empty.set(items.length === 0);
+    } catch (error) {
+      if (version === this.version) throw error;
+    } finally {
+      if (version === this.version) this.next_.set(false);
+    }
+  }
+
+  /** Changes what is listed without asking the server. */
+  update(change: (items: T[]) => T[]): void {
+    this.list.update(change);
+  }
+
+  /** Puts a ready list in place; whatever is on its way is dropped. */
+  show(items: T[], page = 1): void {
+    this.version++;
+    this.first_.set(false);
+    this.next_.set(false);
+    this.page = page;
+    this.list.set(items);
+    this.empty.set(false);
+  }
+}

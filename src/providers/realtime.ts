@@ -1,0 +1,65 @@
+import { inject, Injectable } from '@angular/core';
+import type Pusher from 'pusher-js';
+import { AppConfig } from '../app/config/app-config';
+import { serverAddress } from './api';
+import { MemberState } from './member-state';
+
+export type RealtimeEvent = 'story_update' | 'chat_update' | 'auto';
+
+/**
+ * One connection for the whole app. A channel is joined with its first listener and left with its last; the client library
+ * is loaded with the first of all.
+ */
+@Injectable({ providedIn: 'root' })
+export class Realtime {
+  private client: Promise<Pusher> | undefined;
+  private readonly listeners = new Map<string, number>();
+
+  constructor() {
+    inject(MemberState).onDrop(() => this.disconnect());
+  }
+
+  /** Calls `heard` with every such event on the channel, until the returned function is called. */
+  listen<T>(channel: string, event: RealtimeEvent, heard: (payload: T) => void): () => void {
+    const client = (this.client ??= this.connect());
+    let stopped = false;
+    this.listeners.set(channel, (this.listeners.get(channel) ?? 0) + 1);
+    void client.then(pusher => {
+      if (!stopped && client === this.client) pusher.subscribe(channel).bind(event, heard);
+    });
+    return () => {
+      if (stopped) return;
+      stopped = true;
+      // After a disconnect the channel may be somebody else's already.
+      if (client !== this.client) return;
+      const left = (this.listeners.get(channel) ?? 1) - 1;
+      if (left) this.listeners.set(channel, left);
+      else this.listeners.delete(channel);
+      void client.then(pusher => {
+        pusher.channel(channel)?.unbind(event, heard);
+        if (!this.listeners.has(channel)) pusher.unsubscribe(channel);
+      });
+    };
+  }
+
+  private disconnect(): void {
+    void this.client?.then(pusher => pusher.disconnect());
+    this.client = undefined;
+    this.listeners.clear();
+  }
+
+  private async connect(): Promise<Pusher> {
+    const { default: Client } = await import('pusher-js');
+    if (!AppConfig.localServices) return new Client(AppConfig.realtimeKey, { cluster: AppConfig.realtimeCluster });
+    const { hostname, port, protocol } = new URL(serverAddress('/'));
+    const secure = protocol === 'https:';
+    return new Client(AppConfig.realtimeKey, {
+      cluster: AppConfig.realtimeCluster,
+      wsHost: hostname,
+      wsPort: Number(port) || 80,
+      wssPort: Number(port) || 443,
+      forceTLS: secure,
+      enabledTransports: ['ws', 'wss'],
+    });
+  }
+}

@@ -1,0 +1,48 @@
+import { computed, type Signal, signal, type WritableSignal } from '@angular/core';
+
+/**
+ * Records by id, each a signal of its own: lists hold ids, and every place that shows a record follows when it changes.
+ */
+export class RecordStore<T> {
+  private readonly records = new Map<string, WritableSignal<T | undefined>>();
+
+  /** Also for a record that hasn't come yet, or has gone. */
+  get(id: string): Signal<T | undefined> {
+    return this.entry(id);
+  }
+
+  put(id: string, record: T): void {
+    this.entry(id).set(record);
+  }
+
+  /** Changes a record at once and returns how to take exactly this change back, unless the record was replaced since. */
+  change(id: string, change: (record: T) => T): () => void {
+    const entry = this.entry(id);
+    const before = entry();
+    if (before === undefined) return () => undefined;
+    const after = change(before);
+    entry.set(after);
+    return () => {
+      if (entry() === after) entry.set(before);
+    };
+  }
+
+  remove(id: string): void {
+    this.records.get(id)?.set(undefined);
+  }
+
+  clear(): void {
+    for (const entry of this.records.values()) entry.set(undefined);
+    this.records.clear();
+  }
+
+  private entry(id: string): WritableSignal<T | undefined> {
+    let entry = this.records.get(id);
+    if (!entry) this.records.set(id, (entry = signal<T | undefined>(undefined)));
+    return entry;
+  }
+}
+
+/** For templates that show one of many records by an id that changes. */
+export const recordOf = <T>(store: RecordStore<T>, id: Signal<string>): Signal<T | undefined> =>
+  computed(() => store.get(id())());

@@ -1,0 +1,86 @@
+import { inject, Injectable } from '@angular/core';
+import { readStored, removeStored, writeStored } from '../device/storage';
+import { Api, Failure } from './api';
+import { GlobalStore } from './global-store';
+import { MemberState } from './member-state';
+
+/** The sign-in token outlives a change of identity: it checks and ends the session. */
+interface UserData {
+  token: string;
+  profileStatus: unknown;
+}
+
+/**
+ * The session and its two tokens: the one of the sign-in, and the one of the identity in use (member or mask), which every
+ * other request carries.
+ */
+@Injectable({ providedIn: 'root' })
+export class SessionService {
+  private readonly api = inject(Api);
+  private readonly store = inject(GlobalStore);
+  private readonly memberState = inject(MemberState);
+  private signIn: UserData | null = null;
+
+  get signedIn(): boolean {
+    return !!this.signIn?.token;
+  }
+
+  /** Reads what the phone kept, so that the token is there before the first page is made. */
+  async restore(): Promise<boolean> {
+    this.signIn = await readStored<UserData>('userData');
+    if (!this.signIn?.token) return false;
+    this.api.token = await readStored<string>('qltkn');
+    if (!this.api.token) await this.use(this.signIn.token);
+    return true;
+  }
+
+  async begin(token: string, profileStatus: unknown): Promise<void> {
+    this.memberState.drop();
+    this.signIn = { token, profileStatus };
+    await this.use(token);
+    await writeStored('profileStatus', profileStatus);
+    await writeStored('userData', this.signIn);
+  }
+
+  /** "valid", "refused" (sign in again, the record stays), or "over" (what belonged to the session is dropped). */
+  async check(signal: AbortSignal): Promise<'valid' | 'refused' | 'over'> {
+    const token = this.signIn?.token ?? '';
+    try {
+      const { user } = await this.api.get<{ user: number }>('/user/token/validate', { headers: 'alt', token, signal });
+      return user === 1 ? 'valid' : 'refused';
+    } catch (error) {
+      if (!(error instanceof Failure) || error.status !== 0) throw error;
+      await this.expire();
+      return 'over';
+    }
+  }
+
+  /** The server no longer knows the session. The sign-in record stays, so the next start asks about it once more. */
+  async expire(): Promise<void> {
+    this.api.token = null;
+    this.memberState.drop();
+    await removeStored('qltkn', 'profileStatus', 'userProfile');
+  }
+
+  /** The mask goes on or off: every copy of the token changes in one step. */
+  async switchIdentity(token: string): Promise<void> {
+    this.memberState.drop();
+    await this.use(token);
+    this.store.identity.update(n => n + 1);
+  }
+
+  /** Ends the session on the server first; a refusal leaves everything as it is and is thrown on. */
+  async logOut(): Promise<void> {
+    await this.api.post('/user/logout', {}, { token: this.signIn?.token ?? '' });
+    this.signIn = null;
+    this.api.token = null;
+    this.memberState.drop();
+    await removeStored('qltkn', 'userData', 'userProfile', 'profileStatus');
+    this.store.logout.set(true);
+  }
+
+  private async use(token: string): Promise<void> {
+    this.api.token = token;
+    await writeStored('qltkn', token);
+  }
+}
