@@ -1,0 +1,82 @@
+import type { LabelsConfig, MembershipField, ServerConfig } from '../../src/records/settings.ts'
+import { writeSetting } from '../community/settings.ts'
+import type { Seed } from './seed.ts'
+
+const config: ServerConfig = {
+  company_name: 'Merrow',
+  android_url: 'https://play.example.org/merrow',
+  ios_url: 'https://apps.example.org/merrow',
+  languages: ['english', 'hindi'],
+  mobile_number_validation: 1,
+  multiple_memberships_enabled: 1,
+  show_extra_fields: 1,
+  welcome_note: 1,
+  share_message: 'See you in our community!',
+}
+
+type Key = MembershipField['key']
+
+const inputs: Record<Key, MembershipField['input_type']> = {
+  name: 'input', gender: 'ion-select', age: 'datetime', location: 'popup', designation: 'input', mobile: 'phone',
+  attribute_1: 'input', attribute_2: 'year', attribute_3: 'input', attribute_4: 'input', attribute_5: 'input',
+  attribute_6: 'input', attribute_7: 'input',
+}
+
+function field(key: Key, label: string, how: { optional?: boolean; hidden?: boolean } = {}): MembershipField {
+  return {
+    key,
+    label,
+    input_type: inputs[key],
+    mandatory: how.optional ? 0 : 1,
+    visible: how.hidden ? 0 : 1,
+    mandatory_message: `Other members will see your ${label.toLowerCase()}.`,
+    optional_message: `Your ${label.toLowerCase()} stays private.`,
+  }
+}
+
+const labels: LabelsConfig = {
+  roles: [
+    { value: 'alumni', label: 'Alumni', option: '' },
+    { value: 'professor', label: 'Professor', option: '' },
+    { value: 'staff', label: 'Staff', option: '' },
+  ],
+  fields: {
+    alumni: [
+      field('name', 'Name'),
+      field('gender', 'Gender', { optional: true }),
+      field('age', 'Date of birth', { hidden: true }),
+      field('location', 'Location'),
+      field('designation', 'Designation'),
+      field('attribute_1', 'Company'),
+      field('attribute_2', 'Year of passing'),
+      field('mobile', 'Mobile number', { optional: true, hidden: true }),
+      field('attribute_3', 'Hobbies', { optional: true }),
+    ],
+    professor: [
+      field('name', 'Name'),
+      field('gender', 'Gender'),
+      field('location', 'Location'),
+      field('designation', 'Position'),
+      field('attribute_1', 'Department'),
+      field('attribute_2', 'Teaching since', { optional: true }),
+      field('attribute_4', 'Subjects', { optional: true }),
+      field('attribute_5', 'Office hours', { optional: true }),
+      field('mobile', 'Mobile number', { optional: true }),
+    ],
+    staff: [
+      field('name', 'Name'),
+      field('location', 'Location', { optional: true }),
+      field('designation', 'Work'),
+      field('age', 'Date of birth', { optional: true }),
+      field('attribute_1', 'Office'),
+      field('attribute_6', 'Languages', { optional: true }),
+      field('attribute_7', 'Extension', { optional: true, hidden: true }),
+      field('mobile', 'Mobile number'),
+    ],
+  },
+}
+
+export function seedSettings({ db }: Seed): void {
+  writeSetting(db, 'config', config)
+  writeSetting(db, 'labels', labels)
+}
