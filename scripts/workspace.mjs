@@ -1,0 +1,106 @@
+// What the npm commands share. The first start runs on the machine's own Node, without
+// any package: only what Node 20 brings may be used here.
+import { spawn } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { existsSync, readFileSync, readdirSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { join, resolve } from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+export const root = fileURLToPath(new URL('..', import.meta.url));
+const windows = process.platform === 'win32';
+
+/** The built app. APP_DIR gives somebody a build of their own beside a running one. */
+export const appDir = resolve(root, process.env.APP_DIR || 'dist/app');
+
+/** A failure that is told in words, without a stack trace. */
+export class Trouble extends Error {}
+
+/** Runs a script; whatever goes wrong is told in words and ends in a failing exit code. */
+export async function main(script) {
+  try {
+    process.exitCode = (await script()) ?? 0;
+  } catch (error) {
+    console.error(`\n${error instanceof Trouble ? error.message : error.stack}`);
+    process.exitCode = 1;
+  }
+}
+
+/** Starts a command and collects what it prints, or shows it at once with `show`. */
+export function run(command, args, { show = false, cwd = root, env = {}, shell = false } = {}) {
+  return new Promise((done, failed) => {
+    const print = show ? 'inherit' : 'pipe';
+    const colour = process.stdout.isTTY ? { FORCE_COLOR: '1' } : { NO_COLOR: '1', FORCE_COLOR: undefined };
+    const child = spawn(command, args, { cwd, shell, env: { ...process.env, ...colour, ...env }, stdio: ['ignore', print, print] });
+    let output = '';
+    child.stdout?.on('data', text => (output += text));
+    child.stderr?.on('data', text => (output += text));
+    child.on('error', failed);
+    child.on('close', (code, signal) => done({ ok: code === 0, code: code ?? signal, output }));
+  });
+}
+
+/** The Node that the project brings along: Angular's tools and the server need 24. */
+export function node() {
+  const system = windows ? 'win' : process.platform;
+  const names = [`node-${system}-${process.arch}`, `node-bin-${system}-${process.arch}`];
+  const own = names.map(name => join(root, 'node_modules', name, 'bin', windows ? 'node.exe' : 'node')).find(existsSync);
+  if (own) return own;
+  if (Number(process.versions.node.split('.')[0]) >= 24) return process.execPath;
+  throw new Trouble(`There is no Node 24 package for ${process.platform} on ${process.arch}. Install Node 24 or newer and try again.`);
+}
+
+/** Runs a package's command, for example `tool('@angular/cli/bin/ng.js', ['build'])`. */
+export const tool = (file, args, options) => run(node(), [join(root, 'node_modules', file), ...args], options);
+
+/** Brings node_modules to what the lock file names. */
+export async function install() {
+  const installed = join(root, 'node_modules/.package-lock.json');
+  const packages = file => JSON.parse(readFileSync(file, 'utf8')).packages;
+  const fresh = !existsSync(installed);
+  if (!fresh) {
+    const present = packages(installed);
+    const missing = Object.entries(packages(join(root, 'package-lock.json')))
+      .filter(([path, wanted]) => path && (present[path] ? present[path].version !== wanted.version : !wanted.optional));
+    if (!missing.length) return;
+  }
+  console.log('Installing packages (a minute or two the first time) …');
+  // Where packages are in use already, only what differs is replaced under the running programs.
+  const args = [...(fresh ? ['ci'] : ['install', '--no-save']), '--include=dev', '--include=optional', '--loglevel=error'];
+  const npm = process.env.npm_execpath;
+  const { ok } = await (npm?.endsWith('.js')
+    ? run(process.execPath, [npm, ...args], { show: true })
+    : run('npm', args, { show: true, shell: windows }));
+  if (!ok) throw new Trouble('npm could not install the packages; its own message stands above.\nCheck the network and the registry (npm config get registry), then start again.');
+}
+
+/** Builds the app unless the last build is of these very sources. Answers what the build printed. */
+export async function build({ always = false } = {}) {
+  const stamp = join(appDir, '.sources');
+  const sources = fingerprint('src', 'angular.json', 'package-lock.json', 'tsconfig.json', 'tsconfig.app.json');
+  if (!always && existsSync(stamp) && readFileSync(stamp, 'utf8') === sources) return { ok: true, output: '' };
+
+  // Built aside and swapped in, so that a failed build leaves the last good one.
+  const aside = `${appDir}.${process.pid}`;
+  try {
+    const result = await tool('@angular/cli/bin/ng.js', ['build', '--progress=false', '--output-path', aside]);
+    if (result.ok) {
+      writeFileSync(join(aside, 'browser/.sources'), sources);
+      rmSync(appDir, { recursive: true, force: true });
+      renameSync(join(aside, 'browser'), appDir);
+    }
+    return result;
+  } finally {
+    rmSync(aside, { recursive: true, force: true });
+  }
+}
+
+function fingerprint(...paths) {
+  const hash = createHash('sha1');
+  const add = path => {
+    const file = statSync(join(root, path));
+    if (file.isDirectory()) readdirSync(join(root, path)).sort().forEach(name => add(`${path}/${name}`));
+    else if (!path.endsWith('.test.ts')) hash.update(`${path} ${file.mtimeMs} ${file.size}\n`);
+  };
+  paths.forEach(add);
+  return hash.digest('hex');
+}

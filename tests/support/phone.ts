@@ -1,0 +1,53 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { chromium } from 'playwright-core';
+import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
+import { startServer } from '../../server/start.ts';
+
+/** A community of its own on a free port, in a folder that disappears with it. */
+export async function startCommunity(print: (line: string) => void) {
+  const dataDir = await mkdtemp(join(tmpdir(), 'community-'));
+  const server = await startServer({ port: 0, dataDir, print, appDir: process.env.APP_DIR });
+  return {
+    url: server.url,
+    async close() {
+      await server.close();
+      await rm(dataDir, { recursive: true, force: true });
+    },
+  };
+}
+
+export function startBrowser(): Promise<Browser> {
+  // Chromium refuses to start as root with its sandbox; Playwright switches it off for everybody unless told so.
+  return chromium.launch({ executablePath: process.env.CHROMIUM, chromiumSandbox: process.getuid?.() !== 0 });
+}
+
+/**
+ * A phone of its own with the app open. Pages change at once, and `backbutton` events work as the back key.
+ * `report` hears of uncaught errors, console errors and missing files; refused requests are the app's daily life.
+ */
+export async function openApp(
+  browser: Browser, url: string, options: BrowserContextOptions = {}, report: (trouble: string) => void = () => undefined,
+): Promise<Page> {
+  const phone = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true, ...options });
+  phone.setDefaultTimeout(10_000);
+  const page = await phone.newPage();
+  page.on('pageerror', error => report(error.stack ?? error.message));
+  page.on('console', message => {
+    if (message.type() !== 'error') return;
+    const refused = /the server responded with a status of 4/.test(message.text()) && !/\.\w+$/.test(message.location().url);
+    if (!refused) report(`${message.text()} (${message.location().url})`);
+  });
+  await page.goto(`${url}/?ionic:animated=false&ionic:hardwareBackButton=true`);
+  return page;
+}
+
+/** Signs a demo member in by the controls that a person uses. */
+export async function signIn(page: Page, name: string, code = 'merrow'): Promise<void> {
+  await page.getByRole('textbox', { name: /^Enter (your )?Email Id/ }).fill(name);
+  await page.keyboard.press('Enter');
+  await page.getByLabel('Enter your Invite code').fill(code);
+  await page.getByRole('checkbox').check();
+  await page.keyboard.press('Enter');
+}
