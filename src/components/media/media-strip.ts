@@ -1,0 +1,40 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { arrowDownCircleOutline, documentOutline } from 'ionicons/icons';
+import { LanguagesProvider } from '../../providers/languages';
+import { openAddress } from '../../providers/open-address';
+import type { Attachment } from '../../records/media';
+import { viewPhotos } from './photo-viewer';
+
+/** Received attachments side by side; the first one of a known kind sets the height. */
+@Component({
+  selector: 'media-strip',
+  imports: [IonIcon],
+  templateUrl: './media-strip.html',
+  styleUrl: './media-strip.css',
+  host: { '[style.height.px]': 'height()', '[class.single]': 'attachments().length === 1' },
+})
+export class MediaStrip {
+  readonly attachments = input.required<Attachment[]>();
+  /** A video has a bar below it from which it can be downloaded. */
+  readonly bar = input(false);
+  readonly audioHeight = input(90);
+
+  protected readonly labels = inject(LanguagesProvider).section('TIMELINE');
+  protected readonly icons = { documentOutline, arrowDownCircleOutline };
+
+  protected readonly height = computed(() => {
+    const heights = { image: 242, video: this.bar() ? 270 : 245, audio: this.audioHeight(), file: this.audioHeight() };
+    return this.attachments()
+      .map(({ attachment_type }) => heights[attachment_type])
+      .find(height => height !== undefined);
+  });
+
+  protected view(position: number): void {
+    void viewPhotos(this.attachments(), position);
+  }
+
+  protected open(address: string): void {
+    void openAddress(address, 'system');
+  }
+}

@@ -1,0 +1,76 @@
+import { Component, computed, type ElementRef, input, model, output, signal, viewChild } from '@angular/core';
+import type { MemberSummary } from '../../records/members';
+import { detectMentions, type Draft, retype, selectName } from '../../text/mentions';
+import { MentionList } from './mention-list';
+
+/**
+ * A text field in which members can be mentioned. It grows with its text; buttons that belong inside the field, such as the
+ * one for attachments, are its content.
+ */
+@Component({
+  selector: 'mention-field',
+  imports: [MentionList],
+  templateUrl: './mention-field.html',
+  styleUrl: './mention-field.css',
+  host: { '[class.list-below]': 'listBelow()', '[style.--rows]': 'maxRows()' },
+})
+export class MentionField {
+  readonly draft = model.required<Draft>();
+  /** Who may be meant by what was typed after an "@". */
+  readonly people = input.required<(query: string) => Promise<MemberSummary[]>>();
+  /** The field's name for screen readers. */
+  readonly label = input.required<string>();
+  readonly placeholder = input('');
+  /** From here on the text scrolls; the half row shows that there is more. */
+  readonly maxRows = input(4.5);
+  /** For fields at the top of a page. */
+  readonly listBelow = input(false);
+  readonly focused = output();
+  /** Ctrl or Cmd with Enter; Enter alone is a line break. */
+  readonly submitted = output();
+
+  private readonly area = viewChild.required<ElementRef<HTMLTextAreaElement>>('area');
+  private readonly found = signal<MemberSummary[]>([]);
+  private readonly asking = signal(false);
+  private latest = 0;
+
+  protected readonly candidates = computed(() => (this.asking() ? this.found() : []));
+
+  focus(): void {
+    this.area().nativeElement.focus();
+  }
+
+  protected typed(): void {
+    const { value, selectionStart } = this.area().nativeElement;
+    this.draft.update(draft => retype(draft, value, selectionStart));
+    void this.lookFor(detectMentions(value, selectionStart)?.query);
+  }
+
+  protected pick(member: MemberSummary): void {
+    const area = this.area().nativeElement;
+    const { draft, caret } = selectName(this.draft(), area.selectionStart, member);
+    this.close();
+    this.draft.set(draft);
+    area.value = draft.text;
+    area.focus();
+    area.setSelectionRange(caret, caret);
+  }
+
+  protected close(): void {
+    this.latest++;
+    this.asking.set(false);
+  }
+
+  private async lookFor(query: string | undefined): Promise<void> {
+    if (query === undefined) return this.close();
+    const request = ++this.latest;
+    // Those found last stand there until the answer has come.
+    this.asking.set(true);
+    try {
+      const people = await this.people()(query);
+      if (request === this.latest) this.found.set(people);
+    } catch {
+      // The list stays as it is; the next letter asks again.
+    }
+  }
+}

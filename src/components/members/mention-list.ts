@@ -1,0 +1,42 @@
+import { Component, input, output } from '@angular/core';
+import type { MemberSummary } from '../../records/members';
+import { PersonPicture } from '../layout/person-picture';
+
+/** Members to mention, while an "@" is being typed. */
+@Component({
+  selector: 'mention-list',
+  imports: [PersonPicture],
+  template: `
+    @for (person of people(); track person.id) {
+      <!-- The field keeps the keyboard open, so the tap must not take its focus. -->
+      <button type="button" (mousedown)="$event.preventDefault()" (click)="picked.emit(person)">
+        <person-picture [picture]="person.profile_image" [size]="32" />
+        <span class="two-lines" dir="auto">{{ person.name }}</span>
+      </button>
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+      max-height: 190px;
+      padding: 4px 0;
+      border-radius: var(--radius-field);
+      background: var(--card);
+      box-shadow: var(--shadow);
+      overflow-y: auto;
+    }
+    button {
+      display: flex;
+      align-items: center;
+      gap: 12px;
+      width: 100%;
+      min-height: 48px;
+      padding: 6px 12px;
+      font: var(--type-text);
+    }
+  `,
+})
+export class MentionList {
+  readonly people = input.required<MemberSummary[]>();
+  readonly picked = output<MemberSummary>();
+}
