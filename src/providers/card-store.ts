@@ -16,16 +16,20 @@ export class CardStore {
   private readonly realtime = inject(Realtime);
   private readonly records = new RecordStore<FeedItem>();
   private readonly hiddenIds = signal<ReadonlySet<Id>>(new Set());
+  private readonly goneIds = signal<ReadonlySet<Id>>(new Set());
 
   constructor() {
     inject(MemberState).onDrop(() => {
       this.records.clear();
       this.hiddenIds.set(new Set());
+      this.goneIds.set(new Set());
     });
   }
 
   /** Cards that the member removed or reported in this run. */
   readonly hidden = this.hiddenIds.asReadonly();
+  /** Deleted cards: they leave every list. */
+  readonly gone = this.goneIds.asReadonly();
 
   get(id: Id): Signal<FeedItem | undefined> {
     return this.records.get(id);
@@ -55,6 +59,7 @@ export class CardStore {
 
   /** The card is gone for everybody. */
   remove(id: Id): void {
+    this.goneIds.update(gone => new Set(gone).add(id));
     this.records.remove(id);
   }
 

@@ -1,0 +1,33 @@
+import type { Signal } from '@angular/core';
+import type { FeedItem, Story } from '../../records/card';
+import type { MemberSummary } from '../../records/members';
+import type { CardList } from './card-list';
+import { CardState } from './card-state';
+import type { CardVariant } from './card-variants';
+
+export type { CardVariant } from './card-variants';
+
+/**
+ * What a page with cards hands to the pieces below it. The page extends this class and provides itself:
+ * `{ provide: CardPage, useExisting: forwardRef(() => TimelinePage) }`.
+ */
+export abstract class CardPage {
+  abstract readonly variant: CardVariant;
+  abstract readonly list: CardList;
+  readonly state = new CardState();
+
+  /** Whole ids of the members behind `people`, the own one too. */
+  readonly known?: Signal<ReadonlySet<string>>;
+
+  /** Written by the member whose cards show their results without a vote; null until that is known. */
+  abstract ownsResults(card: Story): boolean | null;
+  /** Whom a reply may mention; never the member who writes. */
+  abstract people(query: string): Promise<MemberSummary[]>;
+  /** A tap on a topic; `followed` tells whether the member follows it already. */
+  openTag?(tag: string, followed: boolean): void;
+  /** The member shares a card inside the community. */
+  abstract isInternal(item: FeedItem): void;
+  /** Reads the first page again: a card was edited or pinned. */
+  abstract reload(): void;
+  abstract scrollUp(): void;
+}

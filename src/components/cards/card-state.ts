@@ -1,0 +1,54 @@
+import { signal, type WritableSignal } from '@angular/core';
+import type { Id } from '../../records/common';
+import type { Draft } from '../../text/mentions.ts';
+import { NO_MEDIA, type PickedMedia } from '../media/picked-media';
+
+export interface RatingInput {
+  value: number | null;
+  notSure: boolean;
+  /** The member took the rating back; resetting the controls must not ask again. */
+  cancelled: boolean;
+}
+
+/** What the member does at one card of this page, kept while the page lives. */
+export interface CardView {
+  /** Until the next first page. */
+  readonly descriptionOpen: WritableSignal<boolean>;
+  readonly topicsOpen: WritableSignal<boolean>;
+  readonly reply: WritableSignal<Draft>;
+  readonly media: WritableSignal<PickedMedia>;
+  readonly rating: WritableSignal<RatingInput>;
+  /** The send button asks for a word on the rating. */
+  readonly pulse: WritableSignal<boolean>;
+}
+
+/** View state beside the records: one set per page object. */
+export class CardState {
+  private readonly views = new Map<Id, CardView>();
+
+  /** One poll option at a time is held, on the whole page. */
+  readonly heldOption = signal<{ card: Id; option: Id } | null>(null);
+  readonly sliderColour = signal<'danger' | 'yellow' | 'green' | null>(null);
+  /** A reply box has the focus: what floats over the list steps aside. */
+  readonly typing = signal(false);
+
+  of(id: Id): CardView {
+    let view = this.views.get(id);
+    if (!view) this.views.set(id, (view = newView()));
+    return view;
+  }
+
+  /** A first page has come. */
+  foldDescriptions(): void {
+    for (const view of this.views.values()) view.descriptionOpen.set(false);
+  }
+}
+
+const newView = (): CardView => ({
+  descriptionOpen: signal(false),
+  topicsOpen: signal(false),
+  reply: signal<Draft>({ text: '', picks: [] }),
+  media: signal(NO_MEDIA),
+  rating: signal<RatingInput>({ value: null, notSure: false, cancelled: false }),
+  pulse: signal(false),
+});

@@ -1,0 +1,139 @@
+import type { CardLabel } from './card-labels';
+
+/**
+ * In what the pages that list cards differ. Blocks ask this table and never which page they stand on. What a page works out
+ * itself stands in `CardPage`.
+ */
+export interface CardVariant {
+  /** The section of labels. */
+  labels: 'TIMELINE' | 'ZONETIMELINE' | 'YOURPROFILE' | 'PROFILEUSER';
+
+  // List
+  /** Pulling the list down loads it afresh. */
+  pull: boolean;
+  /** What shows while a first page is on its way. */
+  loader: 'overlay' | 'list';
+  /** Which cards follow what others do to them. */
+  live: 'every-card' | 'first-page';
+  firstPageFails: 'alert' | 'oops' | 'toast';
+  nextPageFails: 'alert' | 'oops' | 'nothing';
+  /** Said by a list without cards; the zone page has a card of its own for that. */
+  noCards: CardLabel | '';
+  /** Said once a further page came empty. */
+  emptyNextPage: CardLabel | '';
+  /** Cards that the member removed or reported disappear. */
+  readsHidden: boolean;
+  /** From this scroll position on there is a way back to the top; null: never. */
+  scrollTopAbove: number | null;
+
+  // Card
+  layout: 'feed' | 'profile';
+  /** The link preview stands before the attachments. */
+  previewFirst: boolean;
+  top: 'zone' | 'pin';
+  /** A zone that is no more is named as such, or its page opens and says so. */
+  deletedZone: 'alert' | 'open';
+  kindLabel: 'header' | 'badge' | 'coloured-badge';
+  /** The author's picture and name open the profile; the name is capitalised and never empty. */
+  authorOpens: boolean;
+  /** What stands for a missing place. */
+  noLocation: '- - -' | '';
+  /** A missing place brings a second menu button with it. */
+  secondMenu: boolean;
+  showcase: 'body' | 'cover' | 'preview';
+  /** Lines of a showcase's text where its preview shows. */
+  showcaseLines: number;
+  /** What the menu of a showcase knows of its author; without, it offers no deleting. */
+  showcaseMenu: 'without-author' | 'like-any' | 'none';
+  discover: 'body' | 'counted-body' | 'split' | 'none';
+  /** Discoveries can be opened, shared and continued. */
+  discoverTaps: boolean;
+  /** Discoveries carry a share icon. */
+  discoverShares: boolean;
+  mentions: 'open-profile' | 'coloured' | 'by-acquaintance';
+  /** "See more" stands under descriptions longer than this. */
+  seeMoreAbove: number;
+  videoBar: boolean;
+  /** Height of a recording or document. */
+  audioStrip: number;
+
+  // Votes and ratings
+  votingLine: 'polls' | 'polls-and-questions' | 'none';
+  voteAbove: boolean;
+  extraStop: '.' | '';
+  /** What a tap on an answered question says: a fixed refusal, or who wrote the option. */
+  answeredQuestion: 'refuse' | 'quote';
+  /** Vote and rating dialogs close by a tap outside. */
+  dialogsClose: boolean;
+  canRate: boolean;
+  /** The word under a rating card that nobody has rated. */
+  noVotes: CardLabel | '';
+  rateFirst: CardLabel;
+
+  // Below the body
+  myPictureOpens: boolean;
+  /** The send button pulses after the slider moved. */
+  sendPulses: boolean;
+  /** Stands around the number of further topics. */
+  moreTopics: readonly [string, string];
+  /** Follows that number on the member's own cards. */
+  myTopicsEnd: string;
+  /** On rating cards only after the own rating, never on discoveries; or on every kind. */
+  latestComments: 'answered' | 'every-kind';
+  /** Height of the latest comments. */
+  commentsWindow: number;
+  /** After these actions lists that appear again read themselves afresh. */
+  marks: readonly CardAction[];
+}
+
+export type CardAction = 'like' | 'dislike' | 'undo' | 'vote' | 'rating' | 'response' | 'comment';
+
+export const HOME_CARDS: CardVariant = {
+  labels: 'TIMELINE',
+
+  pull: true,
+  loader: 'overlay',
+  live: 'every-card',
+  firstPageFails: 'alert',
+  nextPageFails: 'alert',
+  noCards: 'no_cards_in_your_feed',
+  emptyNextPage: 'follow_more_tags',
+  readsHidden: true,
+  scrollTopAbove: 150,
+
+  layout: 'feed',
+  previewFirst: false,
+  top: 'zone',
+  deletedZone: 'alert',
+  kindLabel: 'header',
+  authorOpens: true,
+  noLocation: '- - -',
+  secondMenu: true,
+  showcase: 'body',
+  showcaseLines: 3,
+  showcaseMenu: 'without-author',
+  discover: 'body',
+  discoverTaps: true,
+  discoverShares: true,
+  mentions: 'open-profile',
+  seeMoreAbove: 130,
+  videoBar: true,
+  audioStrip: 90,
+
+  votingLine: 'polls',
+  voteAbove: true,
+  extraStop: '.',
+  answeredQuestion: 'refuse',
+  dialogsClose: false,
+  canRate: true,
+  noVotes: 'rating',
+  rateFirst: 'rate_to_see_results',
+
+  myPictureOpens: true,
+  sendPulses: true,
+  moreTopics: ['+', ' Topics'],
+  myTopicsEnd: ' topics',
+  latestComments: 'answered',
+  commentsWindow: 60,
+  marks: ['like', 'dislike'],
+};
