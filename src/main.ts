@@ -4,9 +4,13 @@ import { provideIonicAngular } from '@ionic/angular/provide';
 import { provideTranslateLoader, provideTranslateService } from '@ngx-translate/core';
 import { arrowBack } from 'ionicons/icons';
 import { AppRootComponent } from './app/app-root.component';
+import { AppConfig } from './app/config/app-config';
 import { PAGES } from './pages/pages';
 import { LabelsTranslateLoader } from './providers/label-loader';
 import { PAGE_TABLE } from './providers/navigation';
+import { paintEdition } from './theme/edition';
+
+paintEdition(AppConfig);
 
 await bootstrapApplication(AppRootComponent, {
   providers: [

@@ -27,6 +27,8 @@ export interface EditionConfig {
   cardTitleTextLimit: string;
   cardDescrpTextLimit: string;
   config: string;
+  /** The colour of what can be tapped and what is chosen, as "#rrggbb", on light and on dark ground. */
+  accent: { light: string; dark: string };
   pollOptionBgColor: string;
   labelsConfig: string;
 

@@ -35,4 +35,4 @@ export const localSettings = {
   maskPictures: Array.from({ length: 84 }, (_, i) => `/masks/${String(i + 1).padStart(2, '0')}.png`),
   shareRecipient: 'friend@example.org',
   productUrl: '/site/product',
-} satisfies Omit<EditionConfig, 'appName'>;
+} satisfies Omit<EditionConfig, 'appName' | 'accent'>;

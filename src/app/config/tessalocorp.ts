@@ -1,7 +1,8 @@
 import type { EditionConfig } from './edition-config';
-import { localSettings } from './local-settings';
+import { localSettings } from './local-settings.ts';
 
 export const AppConfig: EditionConfig = {
   ...localSettings,
   appName: 'tessaloCorp',
+  accent: { light: '#00758A', dark: '#49BACD' },
 };

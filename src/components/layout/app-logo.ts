@@ -1,0 +1,50 @@
+import { Component } from '@angular/core';
+import { AppConfig } from '../../app/config/app-config';
+
+/** The edition's logo as its community knows it, with a lighter twin on dark ground; test builds are marked. */
+@Component({
+  selector: 'app-logo',
+  template: `
+    <picture>
+      <source [srcset]="pictures + 'header-logo-dark.png'" media="(prefers-color-scheme: dark)" />
+      <img [src]="pictures + 'header-logo.png'" [alt]="name" [class]="name" />
+    </picture>
+    @if (isTestBuild) {
+      <sup>BETA</sup>
+    }
+  `,
+  styles: `
+    :host {
+      display: flex;
+      align-items: center;
+    }
+    img {
+      display: block;
+      height: 28px;
+    }
+    .Vosk {
+      width: 32px;
+      height: auto;
+    }
+    .Kelmo {
+      width: 50px;
+      height: auto;
+    }
+    .tessaloCorp,
+    .Rovanta {
+      width: 90px;
+      height: auto;
+    }
+    sup {
+      align-self: start;
+      margin-inline-start: 4px;
+      color: var(--accent);
+      font: 600 10px / 12px var(--font);
+    }
+  `,
+})
+export class AppLogo {
+  protected readonly name = AppConfig.appName;
+  protected readonly pictures = `assets/editions/${AppConfig.appName}/`;
+  protected readonly isTestBuild = AppConfig.releaseType === 'T';
+}

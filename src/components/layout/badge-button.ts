@@ -1,0 +1,38 @@
+import { Component, computed, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+
+/** An icon in a header that counts what waits behind it. */
+@Component({
+  selector: 'badge-button',
+  imports: [IonIcon],
+  template: `
+    <button type="button" class="icon-button" [attr.aria-label]="name()">
+      <ion-icon [icon]="icon()" aria-hidden="true" />
+      @if (shown(); as count) {
+        <span class="badge" aria-hidden="true">{{ count }}</span>
+      }
+    </button>
+  `,
+  styles: `
+    .icon-button {
+      position: relative;
+    }
+    .badge {
+      position: absolute;
+      top: 1px;
+      inset-inline-start: 24px;
+      box-shadow: 0 0 0 2px var(--ground);
+    }
+  `,
+})
+export class BadgeButton {
+  readonly icon = input.required<string>();
+  readonly label = input.required<string>();
+  readonly count = input<number | null>();
+
+  protected readonly shown = computed(() => {
+    const count = this.count() ?? 0;
+    return count > 99 ? '99+' : count > 0 ? String(count) : '';
+  });
+  protected readonly name = computed(() => (this.shown() ? `${this.label()}, ${this.shown()}` : this.label()));
+}

@@ -1,0 +1,16 @@
+import type { EditionConfig } from '../app/config/edition-config';
+
+/** Gives the theme what an edition changes in it: its accent and the colour of its poll bars. */
+export function paintEdition({ accent, pollOptionBgColor }: EditionConfig): void {
+  const { style } = document.documentElement;
+  for (const ground of ['light', 'dark'] as const) {
+    style.setProperty(`--accent-${ground}`, accent[ground]);
+    style.setProperty(`--accent-${ground}-rgb`, numbers(accent[ground]));
+  }
+  style.setProperty('--poll-fill', pollOptionBgColor);
+}
+
+/** Ionic mixes its own transparent shades from the three numbers. */
+function numbers(colour: string): string {
+  return [1, 3, 5].map(start => parseInt(colour.slice(start, start + 2), 16)).join(', ');
+}
