@@ -1,11 +1,11 @@
-import type { Database } from './data/database.ts'
-import type { Channels } from './realtime/channels.ts'
+import type { Database } from './data/database.ts';
+import type { Channels } from './realtime/channels.ts';
 
 /** What a running server consists of. */
 export interface Community {
-  db: Database
-  channels: Channels
-  uploadsFolder: string
+  db: Database;
+  channels: Channels;
+  uploadsFolder: string;
   /** Where e-mails, text messages, push messages and faults go on this machine. */
-  print(line: string): void
+  print(line: string): void;
 }

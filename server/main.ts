@@ -1,12 +1,12 @@
-import { existsSync } from 'node:fs'
-import { join } from 'node:path'
-import { demoCode, demoMember } from './demo/accounts.ts'
-import { startServer } from './start.ts'
+import { existsSync } from 'node:fs';
+import { join } from 'node:path';
+import { demoCode, demoMember } from './demo/accounts.ts';
+import { startServer } from './start.ts';
 
-const project = join(import.meta.dirname, '..')
-const appDir = join(project, 'dist/app')
-const port = Number(process.env.PORT || 8100)
-const host = process.env.HOST || '127.0.0.1'
+const project = join(import.meta.dirname, '..');
+const appDir = join(project, 'dist/app');
+const port = Number(process.env.PORT || 8100);
+const host = process.env.HOST || '127.0.0.1';
 
 try {
   const server = await startServer({
@@ -15,18 +15,18 @@ try {
     dataDir: join(project, '.data'),
     appDir: existsSync(appDir) ? appDir : undefined,
     print: line => console.log(line),
-  })
-  console.log(`\nThe community is open at ${server.url}`)
-  console.log(`Sign in as ${demoMember} with the code "${demoCode}".\n`)
+  });
+  console.log(`\nThe community is open at ${server.url}`);
+  console.log(`Sign in as ${demoMember} with the code "${demoCode}".\n`);
   for (const signal of ['SIGINT', 'SIGTERM'] as const) {
-    process.once(signal, () => void server.close().then(() => process.exit(0)))
+    process.once(signal, () => void server.close().then(() => process.exit(0)));
   }
 } catch (error) {
-  const { code, message } = error as NodeJS.ErrnoException
+  const { code, message } = error as NodeJS.ErrnoException;
   console.error(
     code === 'EADDRINUSE' ? `Port ${port} is taken by another program. Close it, or choose another port, for example: PORT=${port + 1} npm start`
       : code === 'EACCES' ? `This machine doesn't allow port ${port}. Choose one above 1024, for example: PORT=8100 npm start`
         : `The server can't start: ${message}`,
-  )
-  process.exitCode = 1
+  );
+  process.exitCode = 1;
 }

@@ -1,64 +1,64 @@
-import { join, resolve } from 'node:path'
-import type { AddressInfo } from 'node:net'
-import fastifyStatic from '@fastify/static'
-import Fastify from 'fastify'
-import type { FastifyReply } from 'fastify'
-import type { Community } from './community.ts'
-import { Database } from './data/database.ts'
-import { prepareDemo } from './demo/demo.ts'
-import { serveApp } from './http/app-files.ts'
-import { allowOtherOrigins, answerFailures, readJsonBodies, refuseAddress, serveRoute } from './http/serve.ts'
-import { Channels } from './realtime/channels.ts'
-import { routes } from './routes/index.ts'
+import { join, resolve } from 'node:path';
+import type { AddressInfo } from 'node:net';
+import fastifyStatic from '@fastify/static';
+import Fastify from 'fastify';
+import type { FastifyReply } from 'fastify';
+import type { Community } from './community.ts';
+import { Database } from './data/database.ts';
+import { prepareDemo } from './demo/demo.ts';
+import { serveApp } from './http/app-files.ts';
+import { allowOtherOrigins, answerFailures, readJsonBodies, refuseAddress, serveRoute } from './http/serve.ts';
+import { Channels } from './realtime/channels.ts';
+import { routes } from './routes/index.ts';
 
 export interface ServerOptions {
   /** 0 takes a free one. */
-  port: number
+  port: number;
   /** This machine alone, unless stated. */
-  host?: string
+  host?: string;
   /** Holds the database and the uploads. */
-  dataDir: string
+  dataDir: string;
   /** Gets what the server sends outside: codes, e-mails, push messages, and its faults. */
-  print(line: string): void
+  print(line: string): void;
   /** The built app. */
-  appDir?: string
+  appDir?: string;
 }
 
 export interface RunningServer {
-  url: string
-  close(): Promise<void>
+  url: string;
+  close(): Promise<void>;
 }
 
 export async function startServer(options: ServerOptions): Promise<RunningServer> {
-  const { port, host = '127.0.0.1', dataDir, print, appDir } = options
+  const { port, host = '127.0.0.1', dataDir, print, appDir } = options;
   const app = Fastify({
     bodyLimit: 2 ** 20,
     forceCloseConnections: true,
     exposeHeadRoutes: false,
     routerOptions: { maxParamLength: 1000 },
     frameworkErrors: (_error, _request, reply) => refuseAddress(reply as unknown as FastifyReply),
-  })
-  const db = new Database(dataDir)
-  const community: Community = { db, print, channels: new Channels(), uploadsFolder: join(resolve(dataDir), 'uploads') }
+  });
+  const db = new Database(dataDir);
+  const community: Community = { db, print, channels: new Channels(), uploadsFolder: join(resolve(dataDir), 'uploads') };
   app.addHook('onClose', async () => {
-    community.channels.close()
-    db.close()
-  })
+    community.channels.close();
+    db.close();
+  });
   try {
-    prepareDemo(db)
-    allowOtherOrigins(app)
-    answerFailures(app, community)
-    readJsonBodies(app)
-    for (const route of routes) serveRoute(app, community, route)
-    app.register(fastifyStatic, { root: join(import.meta.dirname, 'demo/media'), prefix: '/demo/', maxAge: '1h' })
-    if (appDir) serveApp(app, resolve(appDir))
-    await app.listen({ port, host })
+    prepareDemo(db);
+    allowOtherOrigins(app);
+    answerFailures(app, community);
+    readJsonBodies(app);
+    for (const route of routes) serveRoute(app, community, route);
+    app.register(fastifyStatic, { root: join(import.meta.dirname, 'demo/media'), prefix: '/demo/', maxAge: '1h' });
+    if (appDir) serveApp(app, resolve(appDir));
+    await app.listen({ port, host });
   } catch (error) {
-    await app.close()
-    throw error
+    await app.close();
+    throw error;
   }
-  community.channels.attach(app.server)
-  const address = app.server.address() as AddressInfo
-  const name = host === '0.0.0.0' || host === '::' ? 'localhost' : host.includes(':') ? `[${host}]` : host
-  return { url: `http://${name}:${address.port}`, close: () => app.close() }
+  community.channels.attach(app.server);
+  const address = app.server.address() as AddressInfo;
+  const name = host === '0.0.0.0' || host === '::' ? 'localhost' : host.includes(':') ? `[${host}]` : host;
+  return { url: `http://${name}:${address.port}`, close: () => app.close() };
 }

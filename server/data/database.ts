@@ -1,115 +1,115 @@
-import { mkdirSync, readdirSync, readFileSync } from 'node:fs'
-import { join } from 'node:path'
-import { DatabaseSync } from 'node:sqlite'
-import type { SQLInputValue, StatementSync } from 'node:sqlite'
+import { mkdirSync, readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { DatabaseSync } from 'node:sqlite';
+import type { SQLInputValue, StatementSync } from 'node:sqlite';
 
-type Value = SQLInputValue | boolean
+type Value = SQLInputValue | boolean;
 /** Values for `:name` placeholders, or for `?` in their order. */
-export type Values = Record<string, Value> | Value[]
+export type Values = Record<string, Value> | Value[];
 
-const migrationsFolder = join(import.meta.dirname, 'migrations')
+const migrationsFolder = join(import.meta.dirname, 'migrations');
 
 /** The community's one database file. Everything runs synchronously, so a transaction is never interrupted. */
 export class Database {
-  #file: DatabaseSync
-  #statements = new Map<string, StatementSync>()
+  #file: DatabaseSync;
+  #statements = new Map<string, StatementSync>();
 
   constructor(folder: string) {
-    mkdirSync(folder, { recursive: true })
-    this.#file = new DatabaseSync(join(folder, 'community.sqlite'))
+    mkdirSync(folder, { recursive: true });
+    this.#file = new DatabaseSync(join(folder, 'community.sqlite'));
     this.#file.exec(`
       PRAGMA journal_mode = WAL;
       PRAGMA synchronous = NORMAL;
       PRAGMA foreign_keys = ON;
       PRAGMA cache_size = -65536;
       PRAGMA temp_store = MEMORY;
-    `)
-    this.#migrate()
+    `);
+    this.#migrate();
   }
 
   all<T>(sql: string, values: Values = []): T[] {
-    const statement = this.#prepare(sql)
-    return (Array.isArray(values) ? statement.all(...values.map(plain)) : statement.all(named(values))) as T[]
+    const statement = this.#prepare(sql);
+    return (Array.isArray(values) ? statement.all(...values.map(plain)) : statement.all(named(values))) as T[];
   }
 
   one<T>(sql: string, values: Values = []): T | undefined {
-    const statement = this.#prepare(sql)
-    return (Array.isArray(values) ? statement.get(...values.map(plain)) : statement.get(named(values))) as T | undefined
+    const statement = this.#prepare(sql);
+    return (Array.isArray(values) ? statement.get(...values.map(plain)) : statement.get(named(values))) as T | undefined;
   }
 
   /** The first column of the first row. */
   value<T extends string | number | null>(sql: string, values: Values = []): T | undefined {
-    const row = this.one<Record<string, T>>(sql, values)
-    return row && Object.values(row)[0]
+    const row = this.one<Record<string, T>>(sql, values);
+    return row && Object.values(row)[0];
   }
 
   /** The first column of every row. */
   column<T extends string | number>(sql: string, values: Values = []): T[] {
-    return this.all<Record<string, T>>(sql, values).map(row => Object.values(row)[0] as T)
+    return this.all<Record<string, T>>(sql, values).map(row => Object.values(row)[0] as T);
   }
 
-  run(sql: string, values: Values = []): { changes: number; id: number } {
-    const statement = this.#prepare(sql)
-    const done = Array.isArray(values) ? statement.run(...values.map(plain)) : statement.run(named(values))
-    return { changes: Number(done.changes), id: Number(done.lastInsertRowid) }
+  run(sql: string, values: Values = []): { changes: number; id: number; } {
+    const statement = this.#prepare(sql);
+    const done = Array.isArray(values) ? statement.run(...values.map(plain)) : statement.run(named(values));
+    return { changes: Number(done.changes), id: Number(done.lastInsertRowid) };
   }
 
   /** Adds a row from a record of column values; returns its id. */
   insert(table: string, row: Record<string, Value>): number {
-    const columns = Object.keys(row)
-    return this.run(`INSERT INTO ${table} (${columns.join(', ')}) VALUES (${columns.map(name => ':' + name).join(', ')})`, row).id
+    const columns = Object.keys(row);
+    return this.run(`INSERT INTO ${table} (${columns.join(', ')}) VALUES (${columns.map(name => ':' + name).join(', ')})`, row).id;
   }
 
   /** Everything that `work` stores, or nothing when it throws. */
   transaction<T>(work: () => T): T {
-    this.#file.exec('BEGIN IMMEDIATE')
+    this.#file.exec('BEGIN IMMEDIATE');
     try {
-      const result = work()
-      this.#file.exec('COMMIT')
-      return result
+      const result = work();
+      this.#file.exec('COMMIT');
+      return result;
     } catch (error) {
-      if (this.#file.isTransaction) this.#file.exec('ROLLBACK')
-      throw error
+      if (this.#file.isTransaction) this.#file.exec('ROLLBACK');
+      throw error;
     }
   }
 
   close(): void {
-    this.#statements.clear()
-    this.#file.exec('PRAGMA optimize')
-    this.#file.close()
+    this.#statements.clear();
+    this.#file.exec('PRAGMA optimize');
+    this.#file.close();
   }
 
   #prepare(sql: string): StatementSync {
-    let statement = this.#statements.get(sql)
+    let statement = this.#statements.get(sql);
     if (!statement) {
-      statement = this.#file.prepare(sql)
-      this.#statements.set(sql, statement)
+      statement = this.#file.prepare(sql);
+      this.#statements.set(sql, statement);
     }
-    return statement
+    return statement;
   }
 
   #migrate(): void {
-    this.#file.exec('CREATE TABLE IF NOT EXISTS migrations (name TEXT PRIMARY KEY, applied_at INTEGER NOT NULL) STRICT')
-    const applied = new Set(this.column<string>('SELECT name FROM migrations'))
+    this.#file.exec('CREATE TABLE IF NOT EXISTS migrations (name TEXT PRIMARY KEY, applied_at INTEGER NOT NULL) STRICT');
+    const applied = new Set(this.column<string>('SELECT name FROM migrations'));
     for (const name of readdirSync(migrationsFolder).filter(file => file.endsWith('.sql')).sort()) {
-      if (applied.has(name)) continue
+      if (applied.has(name)) continue;
       this.transaction(() => {
-        this.#file.exec(readFileSync(join(migrationsFolder, name), 'utf8'))
-        this.run('INSERT INTO migrations VALUES (?, ?)', [name, Date.now()])
-      })
+        this.#file.exec(readFileSync(join(migrationsFolder, name), 'utf8'));
+        this.run('INSERT INTO migrations VALUES (?, ?)', [name, Date.now()]);
+      });
     }
   }
 }
 
 /** For `IN (SELECT value FROM json_each(:ids))`: one prepared statement for lists of any length. */
 export function listValue(values: Iterable<string | number>): string {
-  return JSON.stringify([...values])
+  return JSON.stringify([...values]);
 }
 
 function plain(value: Value): SQLInputValue {
-  return typeof value === 'boolean' ? Number(value) : value
+  return typeof value === 'boolean' ? Number(value) : value;
 }
 
 function named(values: Record<string, Value>): Record<string, SQLInputValue> {
-  return Object.fromEntries(Object.entries(values).map(([name, value]) => [name, plain(value)]))
+  return Object.fromEntries(Object.entries(values).map(([name, value]) => [name, plain(value)]));
 }

@@ -1,23 +1,23 @@
-import { addMask, addMember } from '../community/new-member.ts'
-import { ago } from './seed.ts'
-import type { Seed } from './seed.ts'
+import { addMask, addMember } from '../community/new-member.ts';
+import { ago } from './seed.ts';
+import type { Seed } from './seed.ts';
 
 interface Person {
   /** The first part of the address, by which other themes find the member. */
-  key: string
-  name: string
-  picture?: string
-  role?: string
-  gender?: string
-  dob?: string
-  place?: [area: string, city: string]
-  work?: string
-  company?: string
-  year?: string
-  number?: string
-  mask?: { name: string; picture?: string } | null
-  days?: number
-  columns?: Record<string, string | number>
+  key: string;
+  name: string;
+  picture?: string;
+  role?: string;
+  gender?: string;
+  dob?: string;
+  place?: [area: string, city: string];
+  work?: string;
+  company?: string;
+  year?: string;
+  number?: string;
+  mask?: { name: string; picture?: string; } | null;
+  days?: number;
+  columns?: Record<string, string | number>;
 }
 
 const people: Person[] = [
@@ -67,18 +67,18 @@ const people: Person[] = [
     key: 'noor', name: 'Noor Jahan Begum Chowdhury', picture: 'person-noor', role: 'staff', gender: 'female', dob: '1998-03-14',
     place: ['Salt Lake', 'Kolkata'], work: 'Librarian', company: 'Main library', days: 210,
   },
-]
+];
 
 export function seedMembers(seed: Seed): void {
-  for (const person of people) addPerson(seed, person)
+  for (const person of people) addPerson(seed, person);
   for (const account of [...people.map(({ key }) => `${key}@example.org`), '+91-9876543210', 'esha@example.org']) {
-    seed.db.insert('demo_accounts', { user_name: account })
+    seed.db.insert('demo_accounts', { user_name: account });
   }
 }
 
 function addPerson(seed: Seed, person: Person): void {
-  const { db } = seed
-  const [area, city] = person.place ?? []
+  const { db } = seed;
+  const [area, city] = person.place ?? [];
   const id = addMember(db, {
     email: `${person.key}@example.org`,
     created_at: ago(seed, { days: person.days ?? 100 }),
@@ -91,7 +91,7 @@ function addPerson(seed: Seed, person: Person): void {
     is_profile_complete: 1,
     is_first_time: 0,
     ...person.columns,
-  })
+  });
   db.run(`UPDATE identities SET name = :name, image = :image, designation = :work, attribute_1 = :year, attribute_2 = :company, mobile_number = :number
     WHERE id = :id`, {
     id,
@@ -101,12 +101,12 @@ function addPerson(seed: Seed, person: Person): void {
     year: person.year ?? '',
     company: person.company ?? '',
     number: person.number ?? '',
-  })
-  if (person.mask === null) return
-  addMask(db, id)
-  if (person.mask) db.run('UPDATE identities SET name = ?, image = ? WHERE id = ?', [person.mask.name, picture(person.mask.picture), -id])
+  });
+  if (person.mask === null) return;
+  addMask(db, id);
+  if (person.mask) db.run('UPDATE identities SET name = ?, image = ? WHERE id = ?', [person.mask.name, picture(person.mask.picture), -id]);
 }
 
 function picture(name?: string): string | null {
-  return name ? `/demo/${name}.svg` : null
+  return name ? `/demo/${name}.svg` : null;
 }

@@ -1,6 +1,6 @@
-import type { LabelsConfig, MembershipField, ServerConfig } from '../../src/records/settings.ts'
-import { writeSetting } from '../community/settings.ts'
-import type { Seed } from './seed.ts'
+import type { LabelsConfig, MembershipField, ServerConfig } from '../../src/records/settings.ts';
+import { writeSetting } from '../community/settings.ts';
+import type { Seed } from './seed.ts';
 
 const config: ServerConfig = {
   company_name: 'Merrow',
@@ -12,17 +12,17 @@ const config: ServerConfig = {
   show_extra_fields: 1,
   welcome_note: 1,
   share_message: 'See you in our community!',
-}
+};
 
-type Key = MembershipField['key']
+type Key = MembershipField['key'];
 
 const inputs: Record<Key, MembershipField['input_type']> = {
   name: 'input', gender: 'ion-select', age: 'datetime', location: 'popup', designation: 'input', mobile: 'phone',
   attribute_1: 'input', attribute_2: 'year', attribute_3: 'input', attribute_4: 'input', attribute_5: 'input',
   attribute_6: 'input', attribute_7: 'input',
-}
+};
 
-function field(key: Key, label: string, how: { optional?: boolean; hidden?: boolean } = {}): MembershipField {
+function field(key: Key, label: string, how: { optional?: boolean; hidden?: boolean; } = {}): MembershipField {
   return {
     key,
     label,
@@ -31,7 +31,7 @@ function field(key: Key, label: string, how: { optional?: boolean; hidden?: bool
     visible: how.hidden ? 0 : 1,
     mandatory_message: `Other members will see your ${label.toLowerCase()}.`,
     optional_message: `Your ${label.toLowerCase()} stays private.`,
-  }
+  };
 }
 
 const labels: LabelsConfig = {
@@ -74,9 +74,9 @@ const labels: LabelsConfig = {
       field('mobile', 'Mobile number'),
     ],
   },
-}
+};
 
 export function seedSettings({ db }: Seed): void {
-  writeSetting(db, 'config', config)
-  writeSetting(db, 'labels', labels)
+  writeSetting(db, 'config', config);
+  writeSetting(db, 'labels', labels);
 }

@@ -1,83 +1,83 @@
-import { fromBase64 } from '../../src/text/encode.ts'
-import { refuse } from './refusal.ts'
+import { fromBase64 } from '../../src/text/encode.ts';
+import { refuse } from './refusal.ts';
 
 /** Reads one value of a request, or refuses it in words. `name` is the field's, for the message. */
-export type Field<T> = (value: unknown, name: string) => T
-export type Shape = Record<string, Field<unknown>>
-export type Read<S extends Shape> = { [K in keyof S]: ReturnType<S[K]> }
+export type Field<T> = (value: unknown, name: string) => T;
+export type Shape = Record<string, Field<unknown>>;
+export type Read<S extends Shape> = { [K in keyof S]: ReturnType<S[K]> };
 
 /** Takes the known fields of a body or query and ignores the others. */
 export function readShape<S extends Shape>(shape: S, from: unknown, name = 'The request'): Read<S> {
-  if (typeof from !== 'object' || from === null || Array.isArray(from)) refuse(`${name} must be a JSON object`)
-  const source = from as Record<string, unknown>
+  if (typeof from !== 'object' || from === null || Array.isArray(from)) refuse(`${name} must be a JSON object`);
+  const source = from as Record<string, unknown>;
   return Object.fromEntries(
     Object.entries(shape).map(([key, field]) => [key, field(Object.hasOwn(source, key) ? source[key] : undefined, `"${key}"`)]),
-  ) as Read<S>
+  ) as Read<S>;
 }
 
 export const text: Field<string> = (value, name) =>
-  typeof value === 'string' ? clean(value) : typeof value === 'number' ? String(value) : refuse(`${name} must be a text`)
+  typeof value === 'string' ? clean(value) : typeof value === 'number' ? String(value) : refuse(`${name} must be a text`);
 
 /** Base64 of a UTF-8 text, as most of what members write is sent. */
 export const encodedText: Field<string> = (value, name) => {
-  return clean(fromBase64(text(value, name)) ?? refuse(`${name} must be encoded as Base64`))
-}
+  return clean(fromBase64(text(value, name)) ?? refuse(`${name} must be encoded as Base64`));
+};
 
 export const flag: Field<boolean> = (value, name) =>
   value === true || value === 1 || value === 'true' || value === '1' ? true
     : value === false || value === 0 || value === 'false' || value === '0' ? false
-      : refuse(`${name} must be true or false`)
+      : refuse(`${name} must be true or false`);
 
 export function wholeNumber(least: number, most: number): Field<number> {
   return (value, name) => {
-    const number = typeof value === 'string' && /^\d{1,15}$/.test(value) ? Number(value) : value
+    const number = typeof value === 'string' && /^\d{1,15}$/.test(value) ? Number(value) : value;
     if (typeof number !== 'number' || !Number.isInteger(number) || number < least || number > most) {
-      refuse(`${name} must be a whole number from ${least} to ${most}`)
+      refuse(`${name} must be a whole number from ${least} to ${most}`);
     }
-    return number
-  }
+    return number;
+  };
 }
 
 export function oneOf<T extends string>(...choices: T[]): Field<T> {
-  return (value, name) => choices.includes(value as T) ? value as T : refuse(`${name} must be one of: ${choices.join(', ')}`)
+  return (value, name) => choices.includes(value as T) ? value as T : refuse(`${name} must be one of: ${choices.join(', ')}`);
 }
 
 export function list<T>(item: Field<T>, most = 1000): Field<T[]> {
   return (value, name) => {
-    if (!Array.isArray(value)) refuse(`${name} must be a list`)
-    if (value.length > most) refuse(`${name} may have at most ${most} entries`)
-    return value.map(entry => item(entry, `An entry of ${name}`))
-  }
+    if (!Array.isArray(value)) refuse(`${name} must be a list`);
+    if (value.length > most) refuse(`${name} may have at most ${most} entries`);
+    return value.map(entry => item(entry, `An entry of ${name}`));
+  };
 }
 
 export function object<S extends Shape>(shape: S): Field<Read<S>> {
-  return (value, name) => readShape(shape, value, name)
+  return (value, name) => readShape(shape, value, name);
 }
 
 /** Left out is undefined: the stored value stays. */
 export function optional<T>(field: Field<T>): Field<T | undefined> {
-  return (value, name) => value === undefined ? undefined : field(value, name)
+  return (value, name) => value === undefined ? undefined : field(value, name);
 }
 
 /** Left out and null are both `none`. */
 export function withDefault<T, D>(field: Field<T>, none: D): Field<T | D> {
-  return (value, name) => value === undefined || value === null ? none : field(value, name)
+  return (value, name) => value === undefined || value === null ? none : field(value, name);
 }
 
 /** Null is a value of its own: "none". */
 export function nullable<T>(field: Field<T>): Field<T | null> {
-  return (value, name) => value === null ? null : field(value, name)
+  return (value, name) => value === null ? null : field(value, name);
 }
 
-export const anything: Field<unknown> = value => value
+export const anything: Field<unknown> = value => value;
 
-export const page: Field<number> = withDefault(wholeNumber(1, 1e9), 1)
+export const page: Field<number> = withDefault(wholeNumber(1, 1e9), 1);
 
 export function pageSize(usual: number): Field<number> {
-  return withDefault(wholeNumber(1, 1000), usual)
+  return withDefault(wholeNumber(1, 1000), usual);
 }
 
 /** Control characters mean something in stored texts, and nothing in a member's. */
 function clean(value: string): string {
-  return value.replace(/[\u0000-\u0008\u000b\u000c\u000e-\u001f]/g, '')
+  return value.replace(/[\u0000-\u0008\u000b\u000c\u000e-\u001f]/g, '');
 }

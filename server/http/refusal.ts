@@ -1,39 +1,39 @@
-import type { Language } from '../../src/records/common.ts'
+import type { Language } from '../../src/records/common.ts';
 
 /** A text for the member: one for everybody, or in the languages that there are. */
-export type Words = string | ({ english: string } & Partial<Record<Language, string>>)
+export type Words = string | ({ english: string; } & Partial<Record<Language, string>>);
 
 /**
  * A request that is turned down, with the reason in words for the member.
  * Thrown, it undoes what the request has stored; returned by a route, it keeps it.
  */
 export class Refusal extends Error {
-  readonly words: Words
-  readonly httpStatus: number
+  readonly words: Words;
+  readonly httpStatus: number;
 
   constructor(words: Words, httpStatus = 400) {
-    super(typeof words === 'string' ? words : words.english)
-    this.words = words
-    this.httpStatus = httpStatus
+    super(typeof words === 'string' ? words : words.english);
+    this.words = words;
+    this.httpStatus = httpStatus;
   }
 
   in(language: Language): string {
-    return typeof this.words === 'string' ? this.words : this.words[language] ?? this.words.english
+    return typeof this.words === 'string' ? this.words : this.words[language] ?? this.words.english;
   }
 }
 
-export const sessionExpired = 'Oops, your login is expired. Please login'
-export const invalidToken = 'Invalid token provided. Please try again'
+export const sessionExpired = 'Oops, your login is expired. Please login';
+export const invalidToken = 'Invalid token provided. Please try again';
 
 export function refuse(words: Words): never {
-  throw new Refusal(words)
+  throw new Refusal(words);
 }
 
 export function notAllowed(words: Words = 'Sorry, you are not allowed to do this'): never {
-  throw new Refusal(words, 403)
+  throw new Refusal(words, 403);
 }
 
 /** For what doesn't exist and for what the viewer may not see: the answer doesn't tell which. */
 export function notFound(what: string): never {
-  throw new Refusal(`Sorry, this ${what} is not available`, 404)
+  throw new Refusal(`Sorry, this ${what} is not available`, 404);
 }

@@ -1,72 +1,74 @@
-import type { Community } from '../community.ts'
-import type { Viewer } from '../community/viewer.ts'
-import type { Database } from '../data/database.ts'
-import type { Outbox } from '../realtime/outbox.ts'
-import type { Read, Shape } from './fields.ts'
-import type { Refusal } from './refusal.ts'
+import type { Community } from '../community.ts';
+import type { Session, Viewer } from '../community/viewer.ts';
+import type { Database } from '../data/database.ts';
+import type { Outbox } from '../realtime/outbox.ts';
+import type { Read, Shape } from './fields.ts';
+import type { Refusal } from './refusal.ts';
 
 interface Options<B extends Shape, Q extends Shape> {
-  body?: B
-  query?: Q
+  body?: B;
+  query?: Q;
   /** In bytes; 1 MB unless stated. */
-  bodyLimit?: number
+  bodyLimit?: number;
 }
 
 /** What a route gets. It runs in one transaction, so it answers at once and never waits. */
 export interface OpenCall<B extends Shape = Shape, Q extends Shape = Shape> {
-  community: Community
-  db: Database
+  community: Community;
+  db: Database;
   /** Events, push messages and e-mails: sent once the transaction is stored. */
-  outbox: Outbox
-  params: Record<string, string>
-  query: Read<Q>
-  body: Read<B>
+  outbox: Outbox;
+  params: Record<string, string>;
+  query: Read<Q>;
+  body: Read<B>;
   /** How the server was addressed, for the addresses of its own files. */
-  origin: string
+  origin: string;
+  /** Open routes may have one too, also of a suspended member. */
+  session?: Session;
 }
 
 export interface Call<B extends Shape = Shape, Q extends Shape = Shape> extends OpenCall<B, Q> {
-  viewer: Viewer
+  viewer: Viewer;
 }
 
 export interface Route {
-  method: 'GET' | 'POST'
-  path: string
+  method: 'GET' | 'POST';
+  path: string;
   /** Answers without a session. */
-  open: boolean
-  body: Shape
-  query: Shape
-  bodyLimit?: number
-  handle(call: Call): unknown
+  open: boolean;
+  body: Shape;
+  query: Shape;
+  bodyLimit?: number;
+  handle(call: Call): unknown;
 }
 
 /** An answer that doesn't stand in `data`. */
 export class WholeAnswer {
-  readonly content: object
+  readonly content: object;
   constructor(content: object) {
-    this.content = content
+    this.content = content;
   }
 }
 
 // A promise would outlive the transaction.
-type Answer = (object & { then?: never }) | string | number | Refusal | void
+type Answer = (object & { then?: never }) | string | number | Refusal | void;
 
 /** A GET of signed-in members. What `handle` returns is the answer's `data`. */
 export function get<Q extends Shape>(path: string, options: Options<Shape, Q>, handle: (call: Call<Shape, Q>) => Answer): Route {
-  return route('GET', path, false, options, handle)
+  return route('GET', path, false, options, handle);
 }
 
 export function post<B extends Shape, Q extends Shape>(path: string, options: Options<B, Q>, handle: (call: Call<B, Q>) => Answer): Route {
-  return route('POST', path, false, options, handle)
+  return route('POST', path, false, options, handle);
 }
 
 /** A GET that anybody may send. */
 export function openGet<Q extends Shape>(path: string, options: Options<Shape, Q>, handle: (call: OpenCall<Shape, Q>) => Answer): Route {
-  return route('GET', path, true, options, handle)
+  return route('GET', path, true, options, handle);
 }
 
 export function openPost<B extends Shape, Q extends Shape>(path: string, options: Options<B, Q>, handle: (call: OpenCall<B, Q>) => Answer): Route {
-  return route('POST', path, true, options, handle)
+  return route('POST', path, true, options, handle);
 }
 
 function route(method: Route['method'], path: string, open: boolean, options: Options<Shape, Shape>, handle: (call: never) => Answer): Route {
@@ -76,5 +78,5 @@ function route(method: Route['method'], path: string, open: boolean, options: Op
     query: options.query ?? {},
     bodyLimit: options.bodyLimit,
     handle: handle as Route['handle'],
-  }
+  };
 }

@@ -1,12 +1,12 @@
-import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
-import type { Community } from '../community.ts'
-import { findSession } from '../community/viewer.ts'
-import { Outbox } from '../realtime/outbox.ts'
-import { readShape } from './fields.ts'
-import { invalidToken, Refusal, sessionExpired } from './refusal.ts'
-import { WholeAnswer } from './route.ts'
-import type { Route } from './route.ts'
-import type { Language } from '../../src/records/common.ts'
+import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
+import type { Community } from '../community.ts';
+import { findSession } from '../community/viewer.ts';
+import { Outbox } from '../realtime/outbox.ts';
+import { readShape } from './fields.ts';
+import { invalidToken, Refusal, sessionExpired } from './refusal.ts';
+import { WholeAnswer } from './route.ts';
+import type { Route } from './route.ts';
+import type { Language } from '../../src/records/common.ts';
 
 export function serveRoute(app: FastifyInstance, community: Community, route: Route): void {
   app.route({
@@ -14,71 +14,71 @@ export function serveRoute(app: FastifyInstance, community: Community, route: Ro
     url: route.path,
     bodyLimit: route.bodyLimit,
     // Bodies are JSON whatever their content type says, and some name none that can be read.
-    onRequest: async request => { request.raw.headers['content-type'] = 'application/json' },
+    onRequest: async request => { request.raw.headers['content-type'] = 'application/json'; },
     handler: (request, reply) => answer(community, route, request, reply),
-  })
+  });
 }
 
 function answer(community: Community, route: Route, request: FastifyRequest, reply: FastifyReply): FastifyReply {
-  const { db } = community
-  const outbox = new Outbox(community)
-  const origin = originOf(request)
-  let language: Language = 'english'
-  reply.header('cache-control', 'no-store')
+  const { db } = community;
+  const outbox = new Outbox(community);
+  const origin = originOf(request);
+  let language: Language = 'english';
+  reply.header('cache-control', 'no-store');
   try {
     const result = db.transaction(() => {
-      const session = findSession(db, request.headers.token as string | undefined, origin)
-      if (session) language = session.viewer.language
-      if (!route.open && (!session || session.suspended)) throw noSession(request)
+      const session = findSession(db, request.headers.token as string | undefined, origin);
+      if (session) language = session.viewer.language;
+      if (!route.open && (!session || session.suspended)) throw noSession(request);
       return route.handle({
-        community, db, outbox, origin,
+        community, db, outbox, origin, session,
         // Open routes are typed without a viewer.
         viewer: session?.viewer as NonNullable<typeof session>['viewer'],
         params: request.params as Record<string, string>,
         query: readShape(route.query, request.query),
         body: readShape(route.body, request.body ?? {}),
-      })
-    })
-    outbox.send()
-    if (result instanceof Refusal) return sendRefusal(reply, result, language)
-    return reply.send(result instanceof WholeAnswer ? result.content : { status: 1, data: result ?? {} })
+      });
+    });
+    outbox.send();
+    if (result instanceof Refusal) return sendRefusal(reply, result, language);
+    return reply.send(result instanceof WholeAnswer ? result.content : { status: 1, data: result ?? {} });
   } catch (error) {
-    if (error instanceof Refusal) return sendRefusal(reply, error, language)
-    throw error
+    if (error instanceof Refusal) return sendRefusal(reply, error, language);
+    throw error;
   }
 }
 
 function noSession(request: FastifyRequest): Refusal {
-  const refreshed = request.routeOptions.url === '/me/feed' && (request.query as Record<string, string>).refresh === 'true'
-  return new Refusal(refreshed ? sessionExpired : invalidToken, 401)
+  const refreshed = request.routeOptions.url === '/me/feed' && (request.query as Record<string, string>).refresh === 'true';
+  return new Refusal(refreshed ? sessionExpired : invalidToken, 401);
 }
 
 function sendRefusal(reply: FastifyReply, refusal: Refusal, language: Language): FastifyReply {
-  return reply.code(refusal.httpStatus).send({ status: 0, error: { message: refusal.in(language) } })
+  return reply.code(refusal.httpStatus).send({ status: 0, error: { message: refusal.in(language) } });
 }
 
 export function originOf(request: FastifyRequest): string {
-  return `${request.protocol}://${request.host}`
+  return `${request.protocol}://${request.host}`;
 }
 
 export function refuseAddress(reply: FastifyReply): void {
-  sendRefusal(reply, new Refusal('Sorry, this address could not be read'), 'english')
+  sendRefusal(reply, new Refusal('Sorry, this address could not be read'), 'english');
 }
 
 /** What fails outside a route, or by a fault of the server, is told in the same form. */
 export function answerFailures(app: FastifyInstance, community: Community): void {
-  app.setNotFoundHandler((_request, reply) => sendRefusal(reply, new Refusal('Sorry, there is nothing at this address', 404), 'english'))
-  app.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
-    const status = error.statusCode ?? 500
-    if (error instanceof Refusal) return sendRefusal(reply, error, 'english')
+  app.setNotFoundHandler((_request, reply) => sendRefusal(reply, new Refusal('Sorry, there is nothing at this address', 404), 'english'));
+  app.setErrorHandler((error: Error & { statusCode?: number; }, request, reply) => {
+    const status = error.statusCode ?? 500;
+    if (error instanceof Refusal) return sendRefusal(reply, error, 'english');
     if (status === 413) {
-      const limit = Math.floor((request.routeOptions.bodyLimit ?? 0) / 2 ** 20)
-      return sendRefusal(reply, new Refusal(`Sorry, this is larger than ${limit} MB`, 413), 'english')
+      const limit = Math.floor((request.routeOptions.bodyLimit ?? 0) / 2 ** 20);
+      return sendRefusal(reply, new Refusal(`Sorry, this is larger than ${limit} MB`, 413), 'english');
     }
-    if (status < 500) return sendRefusal(reply, new Refusal('Sorry, this request could not be read', status), 'english')
-    community.print(`${request.method} ${request.routeOptions.url ?? ''} failed: ${error.stack ?? error.message}`)
-    return reply.code(status).send({ status, error: { message: 'Sorry, something went wrong. Please try again' } })
-  })
+    if (status < 500) return sendRefusal(reply, new Refusal('Sorry, this request could not be read', status), 'english');
+    community.print(`${request.method} ${request.routeOptions.url ?? ''} failed: ${error.stack ?? error.message}`);
+    return reply.code(status).send({ status, error: { message: 'Sorry, something went wrong. Please try again' } });
+  });
 }
 
 const allowedHeaders = [
@@ -86,30 +86,30 @@ const allowedHeaders = [
   'X-Goog-Upload-Protocol', 'X-Goog-Upload-Command', 'X-Goog-Upload-Offset',
   'X-Goog-Upload-Header-Content-Length', 'X-Goog-Upload-Header-Content-Type',
   'X-Firebase-Storage-Version', 'X-Firebase-GMPID', 'X-Firebase-AppCheck',
-].join(', ')
+].join(', ');
 
 /** The phone apps and editions on other hosts use the server too. */
 export function allowOtherOrigins(app: FastifyInstance): void {
   app.addHook('onRequest', async (request, reply) => {
-    reply.header('access-control-allow-origin', '*')
-    reply.header('access-control-expose-headers', 'X-Goog-Upload-Status, X-Goog-Upload-URL, X-Goog-Upload-Size-Received')
-    reply.header('x-content-type-options', 'nosniff')
-    if (request.method !== 'OPTIONS') return
-    reply.header('access-control-allow-methods', 'GET, POST, PUT')
-    reply.header('access-control-allow-headers', allowedHeaders)
-    reply.header('access-control-max-age', '7200')
-    return reply.code(204).send()
-  })
+    reply.header('access-control-allow-origin', '*');
+    reply.header('access-control-expose-headers', 'X-Goog-Upload-Status, X-Goog-Upload-URL, X-Goog-Upload-Size-Received');
+    reply.header('x-content-type-options', 'nosniff');
+    if (request.method !== 'OPTIONS') return;
+    reply.header('access-control-allow-methods', 'GET, POST, PUT');
+    reply.header('access-control-allow-headers', allowedHeaders);
+    reply.header('access-control-max-age', '7200');
+    return reply.code(204).send();
+  });
 }
 
 /** No body at all is an empty object. */
 export function readJsonBodies(app: FastifyInstance): void {
-  app.removeAllContentTypeParsers()
+  app.removeAllContentTypeParsers();
   app.addContentTypeParser('application/json', { parseAs: 'string' }, (_request, body, done) => {
     try {
-      done(null, body.length ? JSON.parse(body as string) : {})
+      done(null, body.length ? JSON.parse(body as string) : {});
     } catch {
-      done(new Refusal('Sorry, this request is not valid JSON'))
+      done(new Refusal('Sorry, this request is not valid JSON'));
     }
-  })
+  });
 }

@@ -1,67 +1,67 @@
-import type { PushMessage } from '../../src/records/notifications.ts'
-import type { Community } from '../community.ts'
+import type { PushMessage } from '../../src/records/notifications.ts';
+import type { Community } from '../community.ts';
 
 /**
  * What a request tells others. It is collected while the request runs and sent after its changes are stored,
  * so nobody hears of what didn't happen, and whoever reads on an event finds the new state.
  */
 export class Outbox {
-  #community: Community
-  #events = new Map<string, () => void>()
+  #community: Community;
+  #events = new Map<string, () => void>();
 
   constructor(community: Community) {
-    this.#community = community
+    this.#community = community;
   }
 
   /** A card, its comments or its counts have changed. */
   card(id: number): void {
-    this.#touch('cards', id)
-    this.#event('cards', id, 'story_update', { data: { story_id: String(id) } })
+    this.#touch('cards', id);
+    this.#event('cards', id, 'story_update', { data: { story_id: String(id) } });
   }
 
   /** A zone, its members or its chat have changed. */
   zone(id: number): void {
-    this.#touch('zones', id)
-    this.#event('zones', id, 'chat_update', { data: { chat_id: String(id) } })
+    this.#touch('zones', id);
+    this.#event('zones', id, 'chat_update', { data: { chat_id: String(id) } });
   }
 
   chat(id: number): void {
-    this.#touch('chats', id)
-    this.#event('chats', id, 'chat_update', { data: { chat_id: String(id) } })
+    this.#touch('chats', id);
+    this.#event('chats', id, 'chat_update', { data: { chat_id: String(id) } });
   }
 
   /** A member's counts have changed; a `toast` also shows on the member's screen. */
   member(id: number, toast = ''): void {
-    this.#event('members', id, 'auto', { meta: { action: toast ? 'TOAST' : 'COUNT' }, data: { message: toast } })
+    this.#event('members', id, 'auto', { meta: { action: toast ? 'TOAST' : 'COUNT' }, data: { message: toast } });
   }
 
   /** To every phone of the member. */
   push(memberId: number, text: string, message: Omit<PushMessage, 'tap'>): void {
-    const phones = this.#community.db.column<string>('SELECT platform FROM devices WHERE member_id = ?', [memberId])
-    if (phones.length) this.#later(() => this.#community.print(`Push message to member ${memberId}: ${text} ${JSON.stringify(message)}`))
+    const phones = this.#community.db.column<string>('SELECT platform FROM devices WHERE member_id = ?', [memberId]);
+    if (phones.length) this.#later(() => this.#community.print(`Push message to member ${memberId}: ${text} ${JSON.stringify(message)}`));
   }
 
   /** An e-mail, or a text message when the address is a number. */
   mail(address: string, text: string): void {
-    this.#later(() => this.#community.print(`Message to ${address}: ${text}`))
+    this.#later(() => this.#community.print(`Message to ${address}: ${text}`));
   }
 
   send(): void {
-    for (const event of this.#events.values()) event()
-    this.#events.clear()
+    for (const event of this.#events.values()) event();
+    this.#events.clear();
   }
 
   #event(table: 'cards' | 'zones' | 'chats' | 'members', id: number, event: string, data: object): void {
-    const channel = this.#community.db.value<string>(`SELECT channel FROM ${table} WHERE id = ?`, [id])
-    if (channel) this.#events.set(channel + JSON.stringify(data), () => this.#community.channels.send(channel, event, data))
+    const channel = this.#community.db.value<string>(`SELECT channel FROM ${table} WHERE id = ?`, [id]);
+    if (channel) this.#events.set(channel + JSON.stringify(data), () => this.#community.channels.send(channel, event, data));
   }
 
   /** From now on a record of the demo community keeps its date. */
   #touch(table: 'cards' | 'zones' | 'chats', id: number): void {
-    this.#community.db.run(`UPDATE ${table} SET demo = 0 WHERE id = ? AND demo = 1`, [id])
+    this.#community.db.run(`UPDATE ${table} SET demo = 0 WHERE id = ? AND demo = 1`, [id]);
   }
 
   #later(event: () => void): void {
-    this.#events.set(`${this.#events.size}`, event)
+    this.#events.set(`${this.#events.size}`, event);
   }
 }

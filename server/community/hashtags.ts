@@ -1,0 +1,81 @@
+import type { Category } from '../../src/records/common.ts';
+import type { HashtagEntry } from '../../src/records/hashtags.ts';
+import type { Database } from '../data/database.ts';
+import { listValue } from '../data/database.ts';
+import { refuse } from '../http/refusal.ts';
+import type { Viewer } from './viewer.ts';
+
+/** These two name the audience of a card. Nobody can follow them. */
+export const audienceMarks = ['allmembers', 'allfollowers'] as const;
+
+export interface HashtagRow {
+  id: number;
+  name: string;
+  category: Category | '';
+  followers_count: number;
+  is_following: 0 | 1;
+  /** Cards that the viewer may see. */
+  stories_count: number;
+}
+
+/** Columns of a `HashtagRow` from `hashtags`, for the member `:member`. */
+export const hashtagColumns = `hashtags.id, hashtags.name, hashtags.category, hashtags.followers_count,
+  EXISTS (SELECT 1 FROM hashtag_follows WHERE member_id = :member AND hashtag_id = hashtags.id) AS is_following,
+  hashtags.public_cards + (SELECT count(*) FROM zone_members
+    JOIN cards INDEXED BY cards_private_zone ON cards.private_zone_id = zone_members.zone_id
+    JOIN card_hashtags ON card_hashtags.card_id = cards.id AND card_hashtags.hashtag_id = hashtags.id
+    WHERE zone_members.member_id = :member AND cards.deleted_at IS NULL) AS stories_count`;
+
+export function hashtagEntry(row: HashtagRow): HashtagEntry {
+  const { name, category, followers_count, stories_count, is_following } = row;
+  return {
+    hashtag: { name, hashtag_group_type: category, followers_count, stories_count },
+    is_following: is_following === 1,
+  };
+}
+
+/** What tells tags apart. */
+export function folded(name: string): string {
+  return name.toLowerCase();
+}
+
+export function findHashtag(db: Database, name: string): number | undefined {
+  return db.value<number>('SELECT id FROM hashtags WHERE folded = ?', [folded(name.trim())]);
+}
+
+/** The tags of these names, in their order, each once; new ones are made. Audience marks are no tags. */
+export function hashtagIds(db: Database, viewer: Viewer, names: string[]): number[] {
+  const ids = new Set<number>();
+  for (const name of names.map(text => text.trim().replace(/^#+/, ''))) {
+    if (!name || audienceMarks.some(mark => mark === folded(name))) continue;
+    if (name.length > 100) refuse('Sorry, a #tag can have 100 characters at most');
+    ids.add(findHashtag(db, name)
+      ?? db.insert('hashtags', { name, folded: folded(name), created_by: viewer.memberId, created_at: Date.now() }));
+  }
+  return [...ids];
+}
+
+/** "#words" of a text count as tags. */
+export function hashtagsIn(text: string): string[] {
+  return Array.from(text.matchAll(/(?:^|\s)#([^\s#,.!?;:]{2,})/gu), ([, name]) => name);
+}
+
+export function followHashtags(db: Database, viewer: Viewer, ids: number[]): void {
+  for (const id of ids) {
+    db.run('INSERT OR IGNORE INTO hashtag_follows (member_id, hashtag_id, followed_at) VALUES (?, ?, ?)', [viewer.memberId, id, Date.now()]);
+  }
+}
+
+export interface CardTag {
+  card_id: number;
+  name: string;
+  is_following: 0 | 1;
+}
+
+export function tagsOfCards(db: Database, viewer: Viewer, cardIds: number[]): CardTag[] {
+  return db.all<CardTag>(`
+    SELECT card_id, name, EXISTS (SELECT 1 FROM hashtag_follows WHERE member_id = :member AND hashtag_id = hashtags.id) AS is_following
+    FROM card_hashtags JOIN hashtags ON hashtags.id = hashtag_id
+    WHERE card_id IN (SELECT value FROM json_each(:ids)) ORDER BY card_id, position`,
+  { member: viewer.memberId, ids: listValue(cardIds) });
+}

@@ -1,0 +1,41 @@
+import type { LinkPreview, UrlPreviewResult } from '../../src/records/media.ts';
+import { firstLink, isdomainName } from '../../src/text/links.ts';
+
+/**
+ * The preview of a web address, made from the address alone: this server fetches nothing from outside.
+ * Undefined for addresses that others can't reach.
+ */
+export function previewOf(address: string): UrlPreviewResult | undefined {
+  // The same rule as while typing: private addresses and incomplete ones have no preview.
+  const link = firstLink(address.trim());
+  if (!link || !URL.canParse(link)) return undefined;
+  const { hostname, pathname } = new URL(link);
+  if (/(^|\.)(invalid|localhost|local|internal)\.?$/.test(hostname)) return undefined;
+  const site = isdomainName(link);
+  const words = decoded(pathname.split('/').filter(Boolean).at(-1) ?? '')
+    .replace(/\.\w{2,5}$/, '').replace(/[-_+]+/g, ' ').trim();
+  return {
+    title: words ? words[0].toUpperCase() + words.slice(1) : site,
+    description: words ? `A page of ${site}` : '',
+    image: '',
+    domain: site,
+    url: link,
+  };
+}
+
+/** The preview that is kept with a text, for its first web address. */
+export function linkPreviewFor(...texts: string[]): string | null {
+  const link = texts.flatMap(text => text.split(/\s+/)).map(word => firstLink(word)).find(found => found);
+  const preview = link && previewOf(link);
+  if (!preview) return null;
+  const { title, description, url } = preview;
+  return JSON.stringify({ title, description, image: null, source: new URL(url).origin, url } satisfies LinkPreview);
+}
+
+function decoded(part: string): string {
+  try {
+    return decodeURIComponent(part);
+  } catch {
+    return part;
+  }
+}

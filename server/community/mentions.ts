@@ -1,0 +1,30 @@
+import type { Database } from '../data/database.ts';
+import { identityOf } from './viewer.ts';
+import type { Viewer } from './viewer.ts';
+
+/**
+ * A mention in a stored text: the identity between two control characters, which no request can bring in.
+ * Names and ids are put in when somebody reads the text, for each reader the right ones.
+ */
+export const mentionMark = /\u0002(-?\d+)\u0003/g;
+
+export function mention(identityId: number): string {
+  return `\u0002${identityId}\u0003`;
+}
+
+// `@[17]` as members send it, and the form that readers get, which comes back in texts shared again.
+const sentMention = /@\[(\w{1,40})\]|\{"id": "(\w{1,40})", "name": "(?:[^"\\]|\\.)*"\}/g;
+
+/** A sent text as it is stored. A mention of nobody stays as typed. */
+export function storeText(db: Database, viewer: Viewer, sent: string): string {
+  return sent.replace(sentMention, (typed: string, picked?: string, received?: string) => {
+    const identity = identityOf(db, viewer, picked ?? received ?? '');
+    if (identity !== undefined) return mention(identity);
+    // The blank keeps a made-up name from showing as a member.
+    return received ? typed.replace('{', '{ ') : typed;
+  });
+}
+
+export function mentionedIn(...stored: string[]): number[] {
+  return [...new Set(stored.flatMap(text => Array.from(text.matchAll(mentionMark), ([, id]) => Number(id))))];
+}

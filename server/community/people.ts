@@ -1,0 +1,101 @@
+import type { Id } from '../../src/records/common.ts';
+import type { MemberSummary } from '../../src/records/members.ts';
+import { receivedForm } from '../../src/text/mentions.ts';
+import type { Database } from '../data/database.ts';
+import { listValue } from '../data/database.ts';
+import { imageOf } from './addresses.ts';
+import { mentionMark } from './mentions.ts';
+import { ageOf } from './times.ts';
+import { idFor } from './viewer.ts';
+import type { Viewer } from './viewer.ts';
+
+export interface Person {
+  /** The identity: a member's id, or its negative for the member's mask. */
+  id: number;
+  public_id: string;
+  name: string;
+  image: string | null;
+  designation: string;
+  attribute_2: string;
+  gender: string;
+  dob: string;
+  display_location: string;
+  city: string;
+  country: string;
+  membership_role: string;
+  email: string | null;
+  status: 'active' | 'suspended' | 'deleted';
+}
+
+/** What some lists show beside id, name and picture. Of a mask only what its card shows ever comes. */
+export type Detail = 'display_location' | 'gender' | 'age' | 'city' | 'country' | 'designation' | 'attribute_2' | 'membership_role' | 'email' | 'user_mode';
+
+const shownOfMasks: Detail[] = ['gender', 'country', 'membership_role', 'user_mode'];
+
+/** Members and masks as one viewer may see them. Lives as long as a request and reads each identity once. */
+export class People {
+  readonly db: Database;
+  readonly viewer: Viewer;
+  #known = new Map<number, Person>();
+
+  constructor(db: Database, viewer: Viewer) {
+    this.db = db;
+    this.viewer = viewer;
+  }
+
+  /** Reads many at once, before a list is built. */
+  load(ids: Iterable<number>): void {
+    const missing = [...new Set(ids)].filter(id => !this.#known.has(id));
+    if (!missing.length) return;
+    const rows = this.db.all<Person>(`
+      SELECT identities.id, public_id, name, image, designation, attribute_2,
+        gender, dob, display_location, city, country, membership_role, email, status
+      FROM identities JOIN members ON members.id = member_id
+      WHERE identities.id IN (SELECT value FROM json_each(?))`, [listValue(missing)]);
+    for (const row of rows) this.#known.set(row.id, row);
+  }
+
+  get(id: number): Person {
+    if (!this.#known.has(id)) this.load([id]);
+    const person = this.#known.get(id);
+    if (!person) throw new Error(`There is no identity ${id}`);
+    return person;
+  }
+
+  idOf(id: number): Id {
+    return idFor(this.viewer, this.get(id));
+  }
+
+  summary(id: number, ...details: Detail[]): MemberSummary {
+    const person = this.get(id);
+    const summary: MemberSummary = {
+      id: idFor(this.viewer, person),
+      name: person.name,
+      profile_image: imageOf(this.viewer, person.image),
+    };
+    for (const detail of details) {
+      if (id < 0 && !shownOfMasks.includes(detail)) continue;
+      if (detail === 'age') summary.age = ageOf(person.dob);
+      else if (detail === 'email') summary.email = person.email ?? '';
+      else if (detail === 'user_mode') summary.user_mode = id < 0 ? 'AVATAR' : 'NORMAL';
+      else summary[detail] = person[detail];
+    }
+    return summary;
+  }
+
+  /** The author of a comment or reply. */
+  author(id: number): MemberSummary {
+    const summary = this.summary(id);
+    return id < 0 ? { ...summary, avatar_toggle: 1, avatar_name: summary.name } : summary;
+  }
+
+  /** A stored text with its mentions as this viewer may read them. */
+  text(stored: string): string {
+    return stored.replace(mentionMark, (_mark, id) => receivedForm({ id: this.idOf(Number(id)), name: this.get(Number(id)).name }));
+  }
+
+  /** The same in plain words, for searches and notifications. */
+  plainText(stored: string): string {
+    return stored.replace(mentionMark, (_mark, id) => '@' + this.get(Number(id)).name);
+  }
+}

@@ -1,0 +1,62 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { toBase64 } from '../src/text/encode.ts';
+import { demoCode } from './demo/accounts.ts';
+import { startServer } from './start.ts';
+
+export interface Answer<T = any> { // eslint-disable-line @typescript-eslint/no-explicit-any
+  httpStatus: number;
+  status: number;
+  data: T;
+  error?: { message: string };
+}
+
+/** A member's app, as the server knows it: a token and requests. */
+export interface Client {
+  token: string;
+  get<T = any>(path: string): Promise<Answer<T>>; // eslint-disable-line @typescript-eslint/no-explicit-any
+  post<T = any>(path: string, body?: object): Promise<Answer<T>>; // eslint-disable-line @typescript-eslint/no-explicit-any
+}
+
+/** A server of a test's own, with the demo community and a free port. */
+export async function openTestServer() {
+  const dataDir = await mkdtemp(join(tmpdir(), 'merrow-'));
+  const printed: string[] = [];
+  const server = await startServer({ port: 0, dataDir, print: line => printed.push(line) });
+
+  async function ask(method: string, path: string, token: string, body?: object): Promise<Answer> {
+    const response = await fetch(server.url + path, {
+      method,
+      headers: { 'content-type': 'application/json', ...(token && { token }) },
+      body: body && JSON.stringify(body),
+    });
+    return { httpStatus: response.status, ...await response.json() as Omit<Answer, 'httpStatus'> };
+  }
+
+  const client = (token = ''): Client => ({
+    token,
+    get: path => ask('GET', path, token),
+    post: (path, body = {}) => ask('POST', path, token, body),
+  });
+
+  return {
+    url: server.url,
+    dataDir,
+    /** Everything that the server has sent outside: codes, e-mails, push messages, faults. */
+    printed,
+    /** Without a session, or with the token given. */
+    client,
+    /** Signs in a member of the demo community: "asha", "ben", … */
+    async signIn(name: string): Promise<Client> {
+      const { data } = await client().post('/user/login', { user_name: name.includes('@') ? name : `${name}@example.org`, code: demoCode });
+      return client(data.token);
+    },
+    async close() {
+      await server.close();
+      await rm(dataDir, { recursive: true, force: true });
+    },
+  };
+}
+
+export const b64 = toBase64;
