@@ -2,15 +2,18 @@
 // any package: only what Node 20 brings may be used here.
 import { spawn } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { existsSync, readFileSync, readdirSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
-import { join, resolve } from 'node:path';
+import { cpSync, existsSync, readFileSync, readdirSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { createServer } from 'node:net';
+import { constants } from 'node:os';
+import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 export const root = fileURLToPath(new URL('..', import.meta.url));
 const windows = process.platform === 'win32';
 
-/** The built app. APP_DIR gives somebody a build of their own beside a running one. */
-export const appDir = resolve(root, process.env.APP_DIR || 'dist/app');
+export const appDir = join(root, 'dist/app');
+
+export const port = process.env.PORT || '8100';
 
 /** A failure that is told in words, without a stack trace. */
 export class Trouble extends Error {}
@@ -52,6 +55,29 @@ export function node() {
 /** Runs a package's command, for example `tool('@angular/cli/bin/ng.js', ['build'])`. */
 export const tool = (file, args, options) => run(node(), [join(root, 'node_modules', file), ...args], options);
 
+/** Runs a program that shows its own output and lives until somebody ends it. Answers its exit code. */
+export function runUntilEnd(args, env = {}) {
+  const child = spawn(node(), args, { cwd: root, stdio: 'inherit', env: { ...process.env, ...env } });
+  // Ctrl-C reaches the program by itself; a signal sent to this process alone is passed on.
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'])
+    process.on(signal, () => setTimeout(() => child.kill(signal), 300).unref());
+  return new Promise((ended, failed) => {
+    child.on('error', failed);
+    child.on('exit', (code, signal) => ended(code ?? 128 + constants.signals[signal]));
+  });
+}
+
+/** Tells of a taken port before anybody waits for packages and a build. */
+export function portIsFree() {
+  return new Promise((free, taken) => {
+    const probe = createServer();
+    probe.once('error', error => taken(new Trouble(error.code === 'EADDRINUSE'
+      ? `Port ${port} is taken by another program, perhaps by an earlier start.\nEnd that one, or choose another port: PORT=${Number(port) + 1} npm start`
+      : `Port ${port} can't be used: ${error.message}`)));
+    probe.listen(Number(port), process.env.HOST || '127.0.0.1', () => probe.close(free));
+  });
+}
+
 /** Brings node_modules to what the lock file names. */
 export async function install() {
   const installed = join(root, 'node_modules/.package-lock.json');
@@ -73,20 +99,25 @@ export async function install() {
   if (!ok) throw new Trouble('npm could not install the packages; its own message stands above.\nCheck the network and the registry (npm config get registry), then start again.');
 }
 
-/** Builds the app unless the last build is of these very sources. Answers what the build printed. */
-export async function build({ always = false } = {}) {
-  const stamp = join(appDir, '.sources');
+/**
+ * Builds the app into dist/app, or into a folder of one's own, unless dist/app holds a build
+ * of these very sources. Answers what the build printed.
+ */
+export async function build({ into = appDir, always = false } = {}) {
   const sources = fingerprint('src', 'angular.json', 'package-lock.json', 'tsconfig.json', 'tsconfig.app.json');
-  if (!always && existsSync(stamp) && readFileSync(stamp, 'utf8') === sources) return { ok: true, output: '' };
-
+  const stamp = join(appDir, '.sources');
+  if (!always && existsSync(stamp) && readFileSync(stamp, 'utf8') === sources) {
+    if (into !== appDir) cpSync(appDir, into, { recursive: true });
+    return { ok: true, output: '' };
+  }
   // Built aside and swapped in, so that a failed build leaves the last good one.
-  const aside = `${appDir}.${process.pid}`;
+  const aside = `${into}.${process.pid}`;
   try {
-    const result = await tool('@angular/cli/bin/ng.js', ['build', '--progress=false', '--output-path', aside]);
+    const result = await tool('@angular/cli/bin/ng.js', ['build', '--progress=false', `--output-path=${aside}`]);
     if (result.ok) {
       writeFileSync(join(aside, 'browser/.sources'), sources);
-      rmSync(appDir, { recursive: true, force: true });
-      renameSync(join(aside, 'browser'), appDir);
+      rmSync(into, { recursive: true, force: true });
+      renameSync(join(aside, 'browser'), into);
     }
     return result;
   } finally {

@@ -46,8 +46,12 @@ export async function openApp(
 /** Signs a demo member in by the controls that a person uses. */
 export async function signIn(page: Page, name: string, code = 'merrow'): Promise<void> {
   await page.getByRole('textbox', { name: /^Enter (your )?Email Id/ }).fill(name);
-  await page.keyboard.press('Enter');
+  // The answer sets the terms box for a known member, over whatever was ticked before.
+  const invited = page.waitForResponse(/\/user\/invite\/request$/);
+  await page.getByRole('button', { name: 'Next' }).click();
+  await invited;
   await page.getByLabel('Enter your Invite code').fill(code);
   await page.getByRole('checkbox').check();
-  await page.keyboard.press('Enter');
+  await page.getByRole('button', { name: 'Next' }).click();
+  await page.getByLabel('Enter your Invite code').waitFor({ state: 'detached' });
 }

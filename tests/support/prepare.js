@@ -1,18 +1,24 @@
-import { cpSync, mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { findBrowser } from '../../scripts/browser.mjs';
-import { appDir, build } from '../../scripts/workspace.mjs';
+import { build, Trouble } from '../../scripts/workspace.mjs';
 
-/** Runs once before the end-to-end tests: finds a browser and builds the app as its sources stand now. */
+/**
+ * Finds a browser and builds the app as its sources stand now, once before all end-to-end tests.
+ * The build lies in a folder of its own, so that another one in the meantime takes no file away.
+ */
 export default async function prepare() {
-  const [browser, { ok, output }] = await Promise.all([findBrowser(), build()]);
-  if (!ok) throw new Error(`The app could not be built.\n${output}`);
-
-  // A copy, so that a build in the meantime takes no file away from a running test.
-  const copy = mkdtempSync(join(tmpdir(), 'app-'));
-  cpSync(appDir, copy, { recursive: true });
-  process.env.CHROMIUM = browser;
-  process.env.APP_DIR = copy;
-  return () => rmSync(copy, { recursive: true, force: true });
+  const appDir = mkdtempSync(join(tmpdir(), 'app-'));
+  const remove = () => rmSync(appDir, { recursive: true, force: true });
+  try {
+    const [browser, { ok, output }] = await Promise.all([findBrowser(), build({ into: appDir })]);
+    if (!ok) throw new Trouble(`${output}\nThe app could not be built; the reasons stand above.`);
+    process.env.CHROMIUM = browser;
+    process.env.APP_DIR = appDir;
+    return remove;
+  } catch (error) {
+    remove();
+    throw error;
+  }
 }
