@@ -14,7 +14,10 @@ import { StartUp } from './start-up';
   template: `
     <ion-app>
       <ion-menu menuId="menu1" contentId="ion-view-container-root">
-        <side-menu />
+        <!-- Opened by hand, so never before the first page stands. -->
+        @defer (on idle) {
+          <side-menu />
+        }
       </ion-menu>
       <ion-nav id="ion-view-container-root" />
     </ion-app>

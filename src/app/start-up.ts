@@ -1,24 +1,75 @@
 import { inject, Injectable } from '@angular/core';
+import { connectionBack, isOffline } from '../device/network';
+import { endLaunchPicture, preparePhoneFrame } from '../device/phone-frame';
+import { askForPush } from '../device/push';
+import { Analytics } from '../providers/analytics';
+import { CommunitySettings } from '../providers/community-settings';
+import { ConnectionAlerts } from '../providers/connection-alerts';
+import { FirstPage } from '../providers/first-page';
 import { LanguagesProvider } from '../providers/languages';
-import { Navigation } from '../providers/navigation';
+import { Navigation, type PageName } from '../providers/navigation';
 import { ProfileService } from '../providers/profile';
+import { RoleLabels } from '../providers/role-labels';
 import { SessionService } from '../providers/session';
 
-/** From the first moment to the first real page. */
+const PATIENCE = 12_000;
+
+/** From the first moment to the first real page. Whatever can be asked for early is, and only what that page needs is waited for. */
 @Injectable({ providedIn: 'root' })
 export class StartUp {
+  private readonly analytics = inject(Analytics);
+  private readonly connection = inject(ConnectionAlerts);
+  private readonly firstPage = inject(FirstPage);
   private readonly languages = inject(LanguagesProvider);
   private readonly navigation = inject(Navigation);
   private readonly profile = inject(ProfileService);
+  private readonly roles = inject(RoleLabels);
   private readonly session = inject(SessionService);
+  private readonly settings = inject(CommunitySettings);
 
   async run(): Promise<void> {
-    await this.navigation.setRoot('TestPage');
-    await this.languages.restore();
-    if (!(await this.session.restore())) return this.navigation.setRoot('Onboarding01Page');
-    if ((await this.session.check(AbortSignal.timeout(12_000))) !== 'valid')
-      return this.navigation.setRoot('Onboarding01Page');
-    const { is_profile_complete, is_first_time } = await this.profile.load();
-    return this.navigation.setRoot(is_profile_complete === 1 && is_first_time === 0 ? 'TabsPage' : 'Onboarding03Page');
+    const waitingPage = this.navigation.setRoot('TestPage').then(endLaunchPicture);
+    const labels = this.languages.restore();
+    const page = this.choosePage();
+    void this.settings.load();
+    void this.roles.load();
+    void preparePhoneFrame().then(askForPush);
+    this.connection.watch();
+
+    await Promise.all([page, labels, waitingPage]);
+    await this.navigation.setRoot(await page);
+    if (!this.session.signedIn && isOffline()) await this.connection.tell('offline');
+  }
+
+  /** Asks until the server has said whether the stored session still holds. */
+  private async choosePage(): Promise<PageName> {
+    while (await this.session.restore()) {
+      try {
+        return await this.check();
+      } catch (error) {
+        console.warn('The session could not be checked', error);
+      }
+      const answer = await this.connection.tell(isOffline() ? 'offline' : 'silent');
+      if (answer === 'cancel') await connectionBack(PATIENCE);
+      void this.settings.load();
+    }
+    return 'Onboarding01Page';
+  }
+
+  private async check(): Promise<PageName> {
+    const limit = new AbortController();
+    const timer = setTimeout(() => limit.abort(), PATIENCE);
+    try {
+      // Asked for together; the profile counts only once the session has proved valid.
+      const profile = this.profile.read(limit.signal);
+      profile.catch(() => undefined);
+      const session = await this.session.check(limit.signal);
+      this.analytics.track('Token validation api call - device id - ');
+      if (session !== 'valid') return 'Onboarding01Page';
+      await this.profile.take(await profile);
+      return await this.firstPage.of(await profile);
+    } finally {
+      clearTimeout(timer);
+    }
   }
 }

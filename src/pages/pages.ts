@@ -6,6 +6,14 @@ export const PAGES = {
   // Shell
   TestPage: () => import('./page-test/test.page').then(m => m.TestPage),
   TabsPage: () => import('./page-tabs/tabs.page').then(m => m.TabsPage),
+  PopupLanguagePage: () => import('./page-popup-language/popup-language.page').then(m => m.PopupLanguagePage),
+  NotificationListPage: () =>
+    import('./page-notification-list/notification-list.page').then(m => m.NotificationListPage),
+  NotificationSettingsPage: () =>
+    import('./page-notification-settings/notification-settings.page').then(m => m.NotificationSettingsPage),
+  FeedbackPage: () => import('./page-feedback/feedback.page').then(m => m.FeedbackPage),
+  AboutPage: () => import('./page-about/about.page').then(m => m.AboutPage),
+  PopupComingsoonPage: () => import('./page-popup-comingsoon/popup-comingsoon.page').then(m => m.PopupComingsoonPage),
 
   // Sign-in and membership card
   Onboarding01Page: () => import('./page-onboarding-01/onboarding-01.page').then(m => m.Onboarding01Page),
@@ -14,6 +22,7 @@ export const PAGES = {
   // Cards and their conversations
 
   // Still to come
+  Onboarding02Page: () => import('./coming/coming.pages').then(m => m.Onboarding02Page),
   ZoneTimelinePage: () => import('./coming/coming.pages').then(m => m.ZoneTimelinePage),
   ChatListPage: () => import('./coming/coming.pages').then(m => m.ChatListPage),
   MessagesPage: () => import('./coming/coming.pages').then(m => m.MessagesPage),
@@ -22,5 +31,6 @@ export const PAGES = {
   ProfileUserPage: () => import('./coming/coming.pages').then(m => m.ProfileUserPage),
   ViewbyHashTopicsPage: () => import('./coming/coming.pages').then(m => m.ViewbyHashTopicsPage),
   FollowHashTagsPage: () => import('./coming/coming.pages').then(m => m.FollowHashTagsPage),
+  InvitePopupPage: () => import('./coming/coming.pages').then(m => m.InvitePopupPage),
   EmailInvitationsPage: () => import('./coming/coming.pages').then(m => m.EmailInvitationsPage),
 };

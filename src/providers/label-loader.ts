@@ -4,6 +4,11 @@ import { catchError, from, type Observable } from 'rxjs';
 import type { Language } from '../records/common.ts';
 import { Api, path } from './api';
 
+/** The texts that the app brings along. */
+export async function englishLabels(): Promise<TranslationObject> {
+  return (await fetch('assets/i18n/english.json')).json();
+}
+
 /** Fetches a language's labels from the community's server; without an answer the app's own English texts serve. */
 @Injectable()
 export class LabelsTranslateLoader extends TranslateLoader {
@@ -11,7 +16,7 @@ export class LabelsTranslateLoader extends TranslateLoader {
 
   override getTranslation(language: Language): Observable<TranslationObject> {
     return from(this.api.get<TranslationObject>(path`/util/get/labels/${language}`, { headers: 'none' })).pipe(
-      catchError(async () => (await fetch('assets/i18n/english.json')).json() as Promise<TranslationObject>),
+      catchError(englishLabels),
     );
   }
 }

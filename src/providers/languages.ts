@@ -3,7 +3,9 @@ import { TranslateService } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { readStored, writeStored } from '../device/storage';
 import type { Language } from '../records/common.ts';
+import { Api } from './api';
 import { GlobalStore, type LanguageEntry } from './global-store';
+import { englishLabels } from './label-loader';
 import { NO_INTERNET, type NoInternetTexts } from './no-internet';
 
 export type Labels = Record<string, string>;
@@ -41,9 +43,13 @@ const CODES: Record<Language, string> = {
   punjabi: 'pa',
 };
 
+// A page without texts is no page: after this time the app's own English ones stand in for labels on their way.
+const PATIENCE = 3000;
+
 /** The member's language and its labels, switched while the app runs. */
 @Injectable({ providedIn: 'root' })
 export class LanguagesProvider {
+  private readonly api = inject(Api);
   private readonly store = inject(GlobalStore);
   private readonly translate = inject(TranslateService);
   private readonly table = signal<LabelTable>({});
@@ -54,7 +60,9 @@ export class LanguagesProvider {
   /** The language chosen on this phone, before anything is shown. */
   async restore(): Promise<void> {
     this.store.language.set((await readStored<Language>('language')) ?? 'english');
-    await this.localization();
+    const labels = this.localization();
+    await Promise.race([labels, new Promise(resolve => setTimeout(resolve, PATIENCE))]);
+    if (!Object.keys(this.table()).length) await this.standIn();
   }
 
   /** Loads the labels of the store's language and switches every page to them. */
@@ -72,6 +80,21 @@ export class LanguagesProvider {
     this.store.language.set(language);
     await writeStored('language', language);
     await this.localization();
+  }
+
+  /** The server writes to the member in the chosen language too. What it couldn't be told goes out with a later home timeline. */
+  async tellServer(): Promise<boolean> {
+    try {
+      await this.api.post('/user/set/language', { language: this.store.language() }, { headers: 'lang' });
+      return true;
+    } catch {
+      this.tellServerLater();
+      return false;
+    }
+  }
+
+  tellServerLater(): void {
+    this.store.update_language.set(true);
   }
 
   /** One screen's labels, with the community's name filled in; they follow a change of language. */
@@ -93,6 +116,11 @@ export class LanguagesProvider {
     this.store.native_languages.set(
       offered?.length ? entries : [{ name: 'Phone language(English)', value: 'english' }],
     );
+  }
+
+  private async standIn(): Promise<void> {
+    const english = await englishLabels().catch(() => ({}));
+    this.table.update(table => (Object.keys(table).length ? table : (english as LabelTable)));
   }
 
   private fill(labels: Labels): Labels {

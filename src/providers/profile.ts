@@ -17,9 +17,14 @@ export class ProfileService {
 
   readonly me = this.store.myProfileData.asReadonly();
 
+  /** The fresh record, without showing it anywhere yet. */
+  read(signal?: AbortSignal): Promise<MemberProfile> {
+    return this.api.get<MemberProfile>('/me/profile', { headers: 'alt', signal });
+  }
+
   async load(): Promise<MemberProfile> {
     const token = this.api.token;
-    const profile = await this.api.get<MemberProfile>('/me/profile', { headers: 'alt' });
+    const profile = await this.read();
     // An answer for an identity that is no longer in use must not replace the other one's profile.
     if (token === this.api.token) await this.take(profile);
     return profile;

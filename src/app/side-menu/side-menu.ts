@@ -1,4 +1,116 @@
-import { Component } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { MenuController } from '@ionic/angular/menu-controller';
+import {
+  chatbubbleEllipsesOutline,
+  documentTextOutline,
+  informationCircleOutline,
+  languageOutline,
+  logOutOutline,
+  notificationsOutline,
+  personAddOutline,
+  personOutline,
+  shieldCheckmarkOutline,
+} from 'ionicons/icons';
+import { PersonPicture } from '../../components/layout/person-picture';
+import { Analytics } from '../../providers/analytics';
+import { serverAddress } from '../../providers/api';
+import { GlobalStore } from '../../providers/global-store';
+import { LanguagesProvider } from '../../providers/languages';
+import { Navigation } from '../../providers/navigation';
+import { openAddress } from '../../providers/open-address';
+import { Overlays } from '../../providers/overlays';
+import { SessionService } from '../../providers/session';
+import { isOn } from '../../records/common';
+import { type DurationLabels, getMemberSince } from '../../text/member-since';
+import { AppConfig } from '../config/app-config';
 
-@Component({ selector: 'side-menu', template: `` })
-export class SideMenu {}
+/** The member's own card and the ways to everything that isn't a tab. Each entry closes the menu first. */
+@Component({
+  selector: 'side-menu',
+  imports: [IonIcon, PersonPicture],
+  templateUrl: './side-menu.html',
+  styleUrl: './side-menu.css',
+})
+export class SideMenu {
+  private readonly analytics = inject(Analytics);
+  private readonly languages = inject(LanguagesProvider);
+  private readonly menu = inject(MenuController);
+  private readonly navigation = inject(Navigation);
+  private readonly overlays = inject(Overlays);
+  private readonly session = inject(SessionService);
+  private readonly store = inject(GlobalStore);
+
+  protected readonly icons = {
+    about: informationCircleOutline,
+    invites: personAddOutline,
+    language: languageOutline,
+    logout: logOutOutline,
+    messages: chatbubbleEllipsesOutline,
+    notifications: notificationsOutline,
+    privacy: shieldCheckmarkOutline,
+    profile: personOutline,
+    terms: documentTextOutline,
+  };
+  protected readonly labels = this.languages.section('HAMBURGER');
+  protected readonly member = this.store.myProfileData;
+  protected readonly masked = computed(() => isOn(this.member()?.avatar_toggle));
+  protected readonly memberSince = computed(() =>
+    getMemberSince(this.member()?.member_since, this.labels() as unknown as DurationLabels),
+  );
+  protected readonly unread = computed(() => this.member()?.unread_messages_count ?? 0);
+  protected readonly offersLanguages = computed(() => this.store.native_languages().length > 1);
+
+  protected readonly productAddress = serverAddress(AppConfig.productUrl);
+  protected readonly productName = this.productAddress.replace(/^https?:\/\//, '');
+
+  protected async openPage(
+    page: 'AboutPage' | 'ChatListPage' | 'NotificationSettingsPage' | 'YourProfilePage',
+  ): Promise<void> {
+    await this.close();
+    await this.navigation.push(page, {}, true);
+  }
+
+  protected async sendInvites(): Promise<void> {
+    await this.close();
+    this.analytics.track(`Member to Member invite from hamburger via broadcast ${this.member()?.id ?? ''}`);
+    const choice = await this.navigation.popover(
+      'InvitePopupPage',
+      { homeInvite: true },
+      { cssClass: 'custom-popover4' },
+    );
+    if (choice === 'emailInvite') await this.navigation.push('EmailInvitationsPage', { homeInvite: true }, true);
+  }
+
+  protected async setLanguage(): Promise<void> {
+    await this.close();
+    await this.navigation.popover('PopupLanguagePage');
+  }
+
+  protected async openUrl(document: 'privacyPage' | 'termsPage'): Promise<void> {
+    await this.close();
+    const address = document === 'privacyPage' ? AppConfig.privacyUrl : AppConfig.termsUrl;
+    await openAddress(address, AppConfig.appName === 'Rovanta' ? 'system' : 'in-app');
+  }
+
+  protected async openProduct(): Promise<void> {
+    await this.close();
+    await openAddress(AppConfig.productUrl);
+  }
+
+  protected async logout(): Promise<void> {
+    await this.close();
+    try {
+      await this.overlays.during('Logging out ... ', async () => {
+        await this.session.logOut();
+        await this.navigation.setRoot('Onboarding01Page');
+      });
+    } catch {
+      window.alert(this.labels()['logout_error'] ?? this.languages.noInternet().reconnect);
+    }
+  }
+
+  private async close(): Promise<void> {
+    await this.menu.close('menu1');
+  }
+}

@@ -23,7 +23,8 @@ export class ChatListPage {}
   template: `<coming-page title="Chat" text="Your messages with this member will stand here." />`,
 })
 export class MessagesPage {
-  readonly id = input('');
+  readonly chatId = input('');
+  readonly userId = input('');
 }
 
 @Component({
@@ -32,7 +33,7 @@ export class MessagesPage {
   template: `<coming-page title="Zone chat" text="The messages of this zone's members will stand here." />`,
 })
 export class ChatStreamAllPage {
-  readonly id = input('');
+  readonly zoneId = input('');
 }
 
 @Component({
@@ -74,4 +75,22 @@ export class FollowHashTagsPage {}
   imports: [ComingPage],
   template: `<coming-page title="Invitations" text="You will invite people by e-mail from here." />`,
 })
-export class EmailInvitationsPage {}
+export class EmailInvitationsPage {
+  readonly homeInvite = input(false);
+}
+
+@Component({
+  selector: 'page-invite-popup',
+  template: `<p class="popover-title">You will invite people from here.</p>`,
+})
+export class InvitePopupPage {
+  readonly homeInvite = input(false);
+  declare readonly result: 'emailInvite' | 'close';
+}
+
+@Component({
+  selector: 'page-onboarding-02',
+  imports: [ComingPage],
+  template: `<coming-page title="Your role" text="You will choose your role here." />`,
+})
+export class Onboarding02Page {}

@@ -24,18 +24,19 @@ import { TimelinePage } from '../page-timeline/timeline.page';
 })
 export class TabsPage implements OnInit, PageHooks {
   readonly selectedTab = input(0);
+  /** The home tab shows this card alone. */
+  readonly storyId = input('');
 
   private readonly changes = inject(ChangeDetectorRef);
   private readonly menu = inject(MenuController);
   private readonly navigation = inject(Navigation);
   private readonly labels = inject(LanguagesProvider).section('TABS');
 
-  private readonly roots = [
-    viewChild<PageHooks>('timeline'),
-    viewChild<PageHooks>('zones'),
-    viewChild<PageHooks>('tags'),
-    viewChild<PageHooks>('people'),
-  ];
+  private readonly timeline = viewChild<PageHooks>('timeline');
+  private readonly zones = viewChild<PageHooks>('zones');
+  private readonly tags = viewChild<PageHooks>('tags');
+  private readonly people = viewChild<PageHooks>('people');
+  private readonly roots = [this.timeline, this.zones, this.tags, this.people];
   /** A return from a page of the side menu selects the wanted tab again; any other return keeps the current one. */
   private selectAgain = true;
 

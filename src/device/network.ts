@@ -1,0 +1,19 @@
+/** Whether the phone has any connection; a web view knows it as well as a browser. */
+export const isOffline = (): boolean => !navigator.onLine;
+
+export function onConnectionLost(lost: () => void): void {
+  window.addEventListener('offline', lost);
+}
+
+/** Resolves with the next connection, or after `limit` milliseconds without one. */
+export function connectionBack(limit: number): Promise<void> {
+  return new Promise(resolve => {
+    const done = () => {
+      clearTimeout(timer);
+      window.removeEventListener('online', done);
+      resolve();
+    };
+    const timer = setTimeout(done, limit);
+    window.addEventListener('online', done);
+  });
+}

@@ -1,0 +1,80 @@
+import { Component, computed, inject, type OnInit } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonInfiniteScroll } from '@ionic/angular/ion-infinite-scroll';
+import { IonInfiniteScrollContent } from '@ionic/angular/ion-infinite-scroll-content';
+import { MenuController } from '@ionic/angular/menu-controller';
+import { EmptyList } from '../../components/layout/empty-list';
+import { ListLoader } from '../../components/layout/list-loader';
+import { PageHeader } from '../../components/layout/page-header';
+import { PersonPicture } from '../../components/layout/person-picture';
+import { EventLog } from '../../providers/event-log';
+import { LanguagesProvider } from '../../providers/languages';
+import { Navigation } from '../../providers/navigation';
+import { NotificationApi } from '../../providers/notification-api';
+import { PagedList } from '../../providers/paged-list';
+import { ProfileService } from '../../providers/profile';
+import type { Notification } from '../../records/notifications';
+import { notificationAge } from '../../text/notification-age';
+import type { PageHooks } from '../page-hooks';
+
+/** What others did that concerns the member. A tap leads to the zone or the card. */
+@Component({
+  selector: 'page-notificationList',
+  imports: [EmptyList, IonContent, IonInfiniteScroll, IonInfiniteScrollContent, ListLoader, PageHeader, PersonPicture],
+  templateUrl: './notification-list.page.html',
+  styleUrl: './notification-list.page.css',
+})
+export class NotificationListPage implements OnInit, PageHooks {
+  private readonly api = inject(NotificationApi);
+  private readonly events = inject(EventLog);
+  private readonly menu = inject(MenuController);
+  private readonly navigation = inject(Navigation);
+  private readonly profile = inject(ProfileService);
+  /** The notification whose tap is being answered. */
+  private expanding: string | undefined;
+
+  protected readonly labels = inject(LanguagesProvider).section('NOTIFICATIONLIST');
+  protected readonly notifications = new PagedList(page => this.api.list(page));
+  protected readonly isEmpty = computed(() => this.notifications.emptyPage() && this.notifications.isEmpty());
+  protected readonly age = notificationAge;
+
+  ngOnInit(): void {
+    // Without a first page the list stays blank.
+    this.notifications.first().catch(() => undefined);
+  }
+
+  ionViewDidEnter(): void {
+    void this.menu.swipeGesture(false, 'menu1');
+  }
+
+  protected async doInfinite(scroll: IonInfiniteScroll): Promise<void> {
+    await this.notifications.next().catch(() => undefined);
+    await scroll.complete();
+  }
+
+  protected async expand(notification: Notification): Promise<void> {
+    const { id, notification_type, data, unread } = notification;
+    if (this.expanding === id) return;
+    this.expanding = id;
+    this.events.log('notification_click', {
+      content_type: 'card',
+      user_id: this.profile.me()?.id,
+      notification_type,
+    });
+    try {
+      if (unread === 1) await this.markRead(id);
+    } catch {
+      // Still unread; the next tap tries again.
+      return;
+    } finally {
+      this.expanding = undefined;
+    }
+    if (notification_type === 'zone_invite') await this.navigation.push('ZoneTimelinePage', { id: data.story_id });
+    else await this.navigation.push('TabsPage', { storyId: data.story_id });
+  }
+
+  private async markRead(id: string): Promise<void> {
+    const unread = await this.api.markRead(id);
+    this.notifications.update(all => all.map(one => (one.id === id ? { ...one, unread } : one)));
+  }
+}

@@ -1,0 +1,30 @@
+import { inject, Injectable } from '@angular/core';
+import type { MemberProfile } from '../records/members.ts';
+import { isOn } from '../records/common.ts';
+import { CommunitySettings } from './community-settings';
+import { GlobalStore } from './global-store';
+import { RoleLabels } from './role-labels';
+
+// Long enough for a slow network, short enough for a member who waits for the first page.
+const PATIENCE = 3000;
+
+/** The page on which a signed-in member arrives: after the start, and after signing in. */
+@Injectable({ providedIn: 'root' })
+export class FirstPage {
+  private readonly roles = inject(RoleLabels);
+  private readonly settings = inject(CommunitySettings);
+  private readonly store = inject(GlobalStore);
+
+  async of(
+    member: Partial<Pick<MemberProfile, 'is_profile_complete' | 'is_first_time'>>,
+  ): Promise<'TabsPage' | 'Onboarding02Page' | 'Onboarding03Page'> {
+    const { is_profile_complete, is_first_time } = member;
+    if (isOn(is_profile_complete) && (is_first_time === 0 || is_first_time === false)) return 'TabsPage';
+
+    // What hasn't come by then counts as a community with a single role.
+    const known = Promise.all([this.settings.load(), this.roles.labels().roles.length || this.roles.load()]);
+    await Promise.race([known, new Promise(resolve => setTimeout(resolve, PATIENCE))]);
+    const choice = this.store.multiple_memberships_enabled() && this.roles.labels().roles.length > 1;
+    return choice ? 'Onboarding02Page' : 'Onboarding03Page';
+  }
+}

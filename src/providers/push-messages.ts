@@ -1,0 +1,49 @@
+import { inject, Injectable } from '@angular/core';
+import { platformName } from '../device/platform';
+import { onPushMessage, pushToken } from '../device/push';
+import type { PushMessage } from '../records/notifications.ts';
+import { Api } from './api';
+import { Navigation } from './navigation';
+import { ProfileService } from './profile';
+
+/** Registers the phone of the signed-in member for push messages, and opens what a tapped one points to. */
+@Injectable({ providedIn: 'root' })
+export class PushMessages {
+  private readonly api = inject(Api);
+  private readonly navigation = inject(Navigation);
+  private readonly profile = inject(ProfileService);
+  private listening = false;
+
+  async start(): Promise<void> {
+    if (!this.listening) {
+      this.listening = true;
+      void onPushMessage(message => this.heard(message));
+    }
+    const device_id = await pushToken();
+    if (!device_id) return;
+    await this.api.post('/me/device/register', { platform: platformName(), device_id }).catch(() => undefined);
+  }
+
+  private async heard(message: PushMessage): Promise<void> {
+    // The counts on the badges have changed.
+    void this.profile.load().catch(() => undefined);
+    if (message.tap) await this.open(message);
+  }
+
+  private async open({ show_page, data_story_id = '', user_id = '' }: PushMessage): Promise<void> {
+    switch (show_page) {
+      case 'notification_stack':
+        await this.navigation.push('NotificationListPage');
+        break;
+      case 'story':
+        await this.navigation.setRoot('TabsPage', { storyId: data_story_id });
+        break;
+      case 'zone_chat':
+        await this.navigation.push('ChatStreamAllPage', { zoneId: data_story_id });
+        break;
+      case 'chat':
+        await this.navigation.push('MessagesPage', { chatId: data_story_id, userId: user_id });
+        break;
+    }
+  }
+}

@@ -1,0 +1,39 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { AppConfig } from '../app/config/app-config';
+import type { LabelsConfig, MembershipField } from '../records/settings.ts';
+import { Api } from './api';
+
+/** The community's roles and, for each, the fields of its membership card. */
+@Injectable({ providedIn: 'root' })
+export class RoleLabels {
+  private readonly api = inject(Api);
+  private readonly known = signal<LabelsConfig>({ roles: [], fields: {} });
+  private loading: Promise<LabelsConfig> | undefined;
+
+  /** As last received; without roles until then. */
+  readonly labels = this.known.asReadonly();
+
+  /** Asks the server, once for all who ask at the same time. A failure leaves what was known. */
+  load(): Promise<LabelsConfig> {
+    return (this.loading ??= this.request().finally(() => (this.loading = undefined)));
+  }
+
+  /** The fields that describe a member of this role. A community with a single role has them for everybody. */
+  fieldsOf(role: string | undefined): MembershipField[] {
+    const { roles, fields } = this.known();
+    const value = roles.length === 1 ? roles[0]?.value : role;
+    return (value && fields[value]) || [];
+  }
+
+  private async request(): Promise<LabelsConfig> {
+    try {
+      const { roles = [], fields = {} } = await this.api.get<Partial<LabelsConfig>>(AppConfig.labelsConfig, {
+        headers: 'none',
+      });
+      this.known.set({ roles, fields });
+    } catch (error) {
+      console.warn('The role labels did not come', error);
+    }
+    return this.known();
+  }
+}
