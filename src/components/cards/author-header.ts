@@ -1,6 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { ellipsisHorizontal } from 'ionicons/icons';
+import { Navigation } from '../../providers/navigation';
 import type { FeedItem } from '../../records/card';
 import { displayTime } from '../../text/ages.ts';
 import { PersonPicture } from '../layout/person-picture';
@@ -8,24 +9,31 @@ import { CardActions } from './card-actions';
 import type { CardEntry } from './card-list';
 import { CardPage } from './card-page';
 
+/** Who wrote a card, from where and when, and the card's menu. */
 @Component({
   selector: 'author-header',
   imports: [IonIcon, PersonPicture],
-  template: `
-    <person-picture [picture]="item().feed.user.profile_image" [size]="54" />
-    <span dir="auto">{{ item().feed.user.name }}</span>
-    <span class="second">{{ age() }}</span>
-    <button type="button" class="icon-button" aria-label="More" (click)="actions.morePopup(entry(), page, $event)">
-      <ion-icon [icon]="more" aria-hidden="true" />
-    </button>
-  `,
+  templateUrl: './author-header.html',
+  styleUrl: './author-header.css',
 })
 export class AuthorHeader {
   readonly item = input.required<FeedItem>();
   readonly entry = input.required<CardEntry>();
 
-  protected readonly page = inject(CardPage);
-  protected readonly actions = inject(CardActions);
+  private readonly page = inject(CardPage);
+  private readonly navigation = inject(Navigation);
+  private readonly actions = inject(CardActions);
+  protected readonly variant = this.page.variant;
   protected readonly more = ellipsisHorizontal;
-  protected readonly age = computed(() => displayTime(this.item().feed.published_at));
+  protected readonly author = computed(() => this.item().feed.user);
+  protected readonly name = computed(() => this.author().name || (this.variant.authorOpens ? 'User' : ''));
+  protected readonly age = computed(() => displayTime(this.item().feed.published_at, this.page.state.now()));
+
+  protected profileUser(): void {
+    void this.navigation.push('ProfileUserPage', { id: this.author().id });
+  }
+
+  protected morePopup(event: Event): void {
+    void this.actions.morePopup(this.entry(), this.page, event);
+  }
 }

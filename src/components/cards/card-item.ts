@@ -1,18 +1,28 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { CardStore } from '../../providers/card-store';
 import { ProfileService } from '../../providers/profile';
+import { MediaStrip } from '../media/media-strip';
 import { ActionRow } from './action-row';
 import { AuthorHeader } from './author-header';
 import { cardBlocks, resultsOf } from './card-blocks';
+import { CardDescription } from './card-description';
+import { cardLabels } from './card-labels';
+import { ratingLine, votingLine } from './card-lines';
 import type { CardEntry } from './card-list';
 import { CardPage } from './card-page';
+import { CardPreview } from './card-preview';
 import { CardText } from './card-text';
 import { DiscoverBody } from './discover-body';
+import { FirstAuthor } from './first-author';
+import { KindBadge } from './kind-badge';
 import { LatestComments } from './latest-comments';
 import { PollOptions } from './poll-options';
 import { RatingInputBox } from './rating-input';
+import { RatingResults } from './rating-results';
 import { ReplyBox } from './reply-box';
+import { ShowcaseBody } from './showcase-body';
 import { Topics } from './topics';
+import { ZoneStrip } from './zone-strip';
 
 /** One card. The order of its blocks stands in the template, their conditions in `cardBlocks`. */
 @Component({
@@ -20,13 +30,21 @@ import { Topics } from './topics';
   imports: [
     ActionRow,
     AuthorHeader,
+    CardDescription,
+    CardPreview,
     CardText,
     DiscoverBody,
+    FirstAuthor,
+    KindBadge,
     LatestComments,
+    MediaStrip,
     PollOptions,
     RatingInputBox,
+    RatingResults,
     ReplyBox,
+    ShowcaseBody,
     Topics,
+    ZoneStrip,
   ],
   templateUrl: './card-item.html',
   styleUrl: './card-item.css',
@@ -37,11 +55,21 @@ export class CardItem {
   private readonly store = inject(CardStore);
   private readonly me = inject(ProfileService).me;
   private readonly page = inject(CardPage);
-  protected readonly item = computed(() => this.store.get(this.entry().cardId)());
+  protected readonly variant = this.page.variant;
+  protected readonly label = cardLabels();
+
   protected readonly shown = computed(() => {
-    const item = this.item();
+    const item = this.store.get(this.entry().cardId)();
     if (!item) return null;
-    const results = resultsOf(item, this.page.ownsResults(item.feed));
-    return { item, results, has: cardBlocks(item, this.page.variant, results, this.me()?.id) };
+    const owned = this.page.ownsResults(item.feed);
+    return { item, owned, has: cardBlocks(item, this.variant, resultsOf(item, owned), this.me()?.id) };
+  });
+  protected readonly votingLine = computed(() => {
+    const card = this.shown();
+    return card && votingLine(card.item.feed, this.variant, this.label);
+  });
+  protected readonly ratingLine = computed(() => {
+    const card = this.shown();
+    return card && ratingLine(card.item, card.owned, this.variant, this.label);
   });
 }

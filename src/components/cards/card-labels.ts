@@ -86,8 +86,13 @@ const ON_PROFILES: Partial<Record<CardLabel, string>> = {
 
 /** In templates `label('see_more')`; follows a change of language. */
 export function cardLabels(page = inject(CardPage)): (name: CardLabel) => string {
+  return labelsOf(page, inject(LanguagesProvider));
+}
+
+/** The same for services, which serve every page. */
+export function labelsOf(page: CardPage, languages: LanguagesProvider): (name: CardLabel) => string {
   const { labels } = page.variant;
-  const section = inject(LanguagesProvider).section(labels);
+  const section = languages.section(labels);
   const names = labels === 'YOURPROFILE' || labels === 'PROFILEUSER' ? ON_PROFILES : {};
   return name => section()[names[name] ?? name] ?? (name === 'discoveries' ? 'discoveries around' : '');
 }

@@ -10,6 +10,8 @@ export interface RatingInput {
   cancelled: boolean;
 }
 
+export const NO_TEXT: Draft = { text: '', picks: [] };
+
 /** What the member does at one card of this page, kept while the page lives. */
 export interface CardView {
   /** Until the next first page. */
@@ -29,6 +31,8 @@ export class CardState {
   /** One poll option at a time is held, on the whole page. */
   readonly heldOption = signal<{ card: Id; option: Id } | null>(null);
   readonly sliderColour = signal<'danger' | 'yellow' | 'green' | null>(null);
+  /** What ages are counted to; moves on when the page appears or loads. */
+  readonly now = signal(new Date());
   /** A reply box has the focus: what floats over the list steps aside. */
   readonly typing = signal(false);
 
@@ -47,7 +51,7 @@ export class CardState {
 const newView = (): CardView => ({
   descriptionOpen: signal(false),
   topicsOpen: signal(false),
-  reply: signal<Draft>({ text: '', picks: [] }),
+  reply: signal(NO_TEXT),
   media: signal(NO_MEDIA),
   rating: signal<RatingInput>({ value: null, notSure: false, cancelled: false }),
   pulse: signal(false),

@@ -1,38 +1,82 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { platformName } from '../../device/platform';
 import { Navigation } from '../../providers/navigation';
-import { openAddress } from '../../providers/open-address';
-import { segments } from '../../text/mentions.ts';
+import { type Segment, segments } from '../../text/mentions.ts';
+import { CardPage } from './card-page';
 
-/** A member's text: mentions and links can be tapped, everything else is plain text whatever it holds. */
+/** A member's text: mentions and links can be tapped, everything else is plain text, whatever it holds. */
 @Component({
   selector: 'card-text',
-  host: { dir: 'auto' },
+  host: {
+    dir: 'auto',
+    '[class.cut]': 'lines()',
+    '[class.breaks]': 'breaks()',
+    '[style.-webkit-line-clamp]': 'lines() || null',
+  },
+  // Bound as textContent: the line breaks of this template would show as blanks around every piece.
   template: `
     @for (part of parts(); track $index) {
       @switch (part.kind) {
         @case ('text') {
-          {{ part.text }}
+          <span [textContent]="part.text"></span>
         }
         @case ('mention') {
-          <button type="button" (click)="navigation.push('YourProfilePage', { id: part.id })">
-            &#64;{{ part.name }}
-          </button>
+          @if (taps() && mentions === 'open-profile') {
+            <button type="button" class="mention" [textContent]="'@' + part.name" (click)="open(part.id)"></button>
+          } @else {
+            <span [class]="colour(part.id)" [textContent]="'@' + part.name"></span>
+          }
         }
         @case ('link') {
-          <a [href]="part.href" (click)="open($event, part.href)">{{ part.text }}</a>
+          @if (taps()) {
+            <a
+              class="mention"
+              [href]="part.href"
+              target="_blank"
+              rel="noopener noreferrer"
+              [textContent]="part.text"
+            ></a>
+          } @else {
+            <span class="mention" [textContent]="part.text"></span>
+          }
         }
       }
     }
   `,
+  styleUrl: './card-text.css',
 })
 export class CardText {
-  readonly text = input('');
+  readonly text = input<string | null>();
+  /** Cuts the text after so many lines. */
+  readonly lines = input(0);
+  /** Keeps line breaks. */
+  readonly breaks = input(false);
+  /** False inside something that is tapped as a whole. */
+  readonly taps = input(true);
 
-  protected readonly navigation = inject(Navigation);
-  protected readonly parts = computed(() => segments(this.text()));
+  private readonly navigation = inject(Navigation);
+  private readonly page = inject(CardPage, { optional: true });
+  protected readonly mentions = this.page?.variant.mentions ?? 'open-profile';
+  protected readonly parts = computed(() => setOff(segments(this.text() ?? '')));
 
-  protected open(event: Event, address: string): void {
-    event.preventDefault();
-    void openAddress(address);
+  protected colour(id: string): string {
+    if (this.mentions !== 'by-acquaintance') return 'mention';
+    if (platformName() !== 'android') return '';
+    return this.page?.known?.().has(id) ? 'mention' : 'stranger';
   }
+
+  protected open(id: string): void {
+    void this.navigation.push('YourProfilePage', { id });
+  }
+}
+
+/** Puts a blank on both sides of every mention, unless one is there or a comma follows. */
+export function setOff(parts: Segment[]): Segment[] {
+  return parts.flatMap((part, at): Segment[] => {
+    const next = parts[at + 1];
+    if (!next || (part.kind !== 'mention' && next.kind !== 'mention')) return [part];
+    const end = part.kind === 'mention' ? '' : part.text.slice(-1);
+    const start = next.kind === 'mention' ? '' : next.text[0];
+    return /\s/.test(end + start) || start === ',' ? [part] : [part, { kind: 'text', text: ' ' }];
+  });
 }

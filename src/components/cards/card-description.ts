@@ -1,0 +1,47 @@
+import { Component, computed, inject, input } from '@angular/core';
+import type { Story } from '../../records/card';
+import { cardLabels } from './card-labels';
+import { CardPage } from './card-page';
+import { CardText } from './card-text';
+
+/** A long one shows four lines until the member asks for the rest. */
+const LONG = 130;
+
+@Component({
+  selector: 'card-description',
+  imports: [CardText],
+  template: `
+    <card-text [text]="card().description" [breaks]="true" [lines]="isLong() && !isOpen() ? 4 : 0" />
+    @if (card().description.length > variant.seeMoreAbove) {
+      <button type="button" [attr.aria-expanded]="isOpen()" (click)="toggle()">
+        {{ label(isOpen() ? 'see_less' : 'see_more') }}
+      </button>
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+    button {
+      display: block;
+      min-height: 44px;
+      margin: 0 0 -12px auto;
+      color: var(--accent);
+      font-style: italic;
+    }
+  `,
+})
+export class CardDescription {
+  readonly card = input.required<Story>();
+
+  private readonly page = inject(CardPage);
+  protected readonly variant = this.page.variant;
+  protected readonly label = cardLabels();
+  private readonly view = computed(() => this.page.state.of(this.card().id));
+  protected readonly isOpen = computed(() => this.view().descriptionOpen());
+  protected readonly isLong = computed(() => this.card().description.length > LONG);
+
+  protected toggle(): void {
+    this.view().descriptionOpen.update(open => !open);
+  }
+}

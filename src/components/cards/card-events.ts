@@ -1,0 +1,30 @@
+import { inject, Injectable } from '@angular/core';
+import { EventLog } from '../../providers/event-log';
+import { GlobalStore } from '../../providers/global-store';
+import { ProfileService } from '../../providers/profile';
+import type { Story } from '../../records/card';
+import type { CardPage } from './card-page';
+import type { CardAction } from './card-variants';
+
+/** What an action on a card leaves behind besides the changed card. */
+@Injectable({ providedIn: 'root' })
+export class CardEvents {
+  private readonly events = inject(EventLog);
+  private readonly profile = inject(ProfileService);
+  private readonly store = inject(GlobalStore);
+
+  /** Never awaited: the profile may have to come first, and no tap waits for that. */
+  async log(event: string, { id, title }: Story): Promise<void> {
+    try {
+      const me = this.profile.me() ?? (await this.profile.load());
+      this.events.log(event, { content_type: 'card', item_id: id, item_name: title, user_id: me.id });
+    } catch {
+      // Only this event is lost.
+    }
+  }
+
+  /** Lists that appear again after some of the actions read themselves afresh. */
+  succeeded(action: CardAction, page: CardPage): void {
+    if (page.variant.marks.includes(action)) this.store.cardInteracted.set(true);
+  }
+}

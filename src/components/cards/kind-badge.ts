@@ -1,0 +1,48 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import {
+  compassOutline,
+  helpCircleOutline,
+  newspaperOutline,
+  readerOutline,
+  starOutline,
+  statsChartOutline,
+} from 'ionicons/icons';
+import { type CardMethod, cardMethod, type Story } from '../../records/card.ts';
+import { cardLabels } from './card-labels';
+import { CardPage } from './card-page';
+
+const ICONS: Record<CardMethod, string> = {
+  post: readerOutline,
+  rate: starOutline,
+  poll: statsChartOutline,
+  ask: helpCircleOutline,
+  discover: compassOutline,
+  showcase: newspaperOutline,
+};
+
+/** The tab at a card's top edge that names its kind. */
+@Component({
+  selector: 'kind-badge',
+  imports: [IonIcon],
+  host: { class: 'caps', '[class]': 'colour()' },
+  template: `
+    @if (kind(); as kind) {
+      <ion-icon [icon]="icons[kind]" aria-hidden="true" />
+      {{ label(kind) }}
+    }
+  `,
+  styleUrl: './kind-badge.css',
+})
+export class KindBadge {
+  readonly card = input.required<Story>();
+
+  private readonly variant = inject(CardPage).variant;
+  protected readonly icons = ICONS;
+  protected readonly label = cardLabels();
+  protected readonly kind = computed(() => cardMethod(this.card()));
+  protected readonly colour = computed(() => {
+    const kind = this.kind();
+    return kind && this.variant.kindLabel === 'coloured-badge' ? `coloured ${kind}` : '';
+  });
+}

@@ -1,0 +1,49 @@
+import { inject, Injectable } from '@angular/core';
+import { CardApi } from '../../providers/card-api';
+import { CardStore } from '../../providers/card-store';
+import type { FeedItem } from '../../records/card';
+import { dislike, like, undoReaction } from '../../records/card-changes';
+import type { Id } from '../../records/common';
+import { CardEvents } from './card-events';
+import type { CardPage } from './card-page';
+
+/** Likes and dislikes show at once. A refused one keeps its look until the card is read again. */
+@Injectable({ providedIn: 'root' })
+export class Reactions {
+  private readonly api = inject(CardApi);
+  private readonly store = inject(CardStore);
+  private readonly events = inject(CardEvents);
+  private readonly latest = new Map<Id, Promise<FeedItem>>();
+
+  async likeButton({ feed }: FeedItem, page: CardPage): Promise<void> {
+    void this.events.log('card_like', feed);
+    this.store.change(feed.id, like);
+    if (await this.send(feed.id, () => this.api.like(feed.id))) this.events.succeeded('like', page);
+  }
+
+  async unlikeButton({ feed }: FeedItem, page: CardPage): Promise<void> {
+    this.store.change(feed.id, dislike);
+    if (await this.send(feed.id, () => this.api.dislike(feed.id))) this.events.succeeded('dislike', page);
+  }
+
+  async undoAction({ feed }: FeedItem, reaction: 'like' | 'dislike', page: CardPage): Promise<void> {
+    this.store.change(feed.id, item => undoReaction(item, reaction));
+    if (await this.send(feed.id, () => this.api.undoReaction(feed.id))) this.events.succeeded('undo', page);
+  }
+
+  /** Quick taps on one card reach the server in their order, and only the answer to the last one is shown. */
+  private async send(id: Id, ask: () => Promise<FeedItem>): Promise<boolean> {
+    const request = this.latest.get(id)?.then(ask, ask) ?? ask();
+    this.latest.set(id, request);
+    const isLatest = () => this.latest.get(id) === request;
+    try {
+      const answer = await request;
+      if (isLatest()) this.store.put(answer);
+      return true;
+    } catch {
+      return false;
+    } finally {
+      if (isLatest()) this.latest.delete(id);
+    }
+  }
+}

@@ -1,0 +1,126 @@
+import { inject, Injectable } from '@angular/core';
+import { CardApi, type SentText } from '../../providers/card-api';
+import { CardStore } from '../../providers/card-store';
+import { LanguagesProvider } from '../../providers/languages';
+import { Navigation } from '../../providers/navigation';
+import { Overlays } from '../../providers/overlays';
+import { ProfileService } from '../../providers/profile';
+import { type FeedItem, isQuestion } from '../../records/card';
+import { addRecommendation, takeBackRecommendation } from '../../records/card-changes';
+import { straighten } from '../../text/encode';
+import { convertTextToId, type Draft } from '../../text/mentions';
+import { attachmentsOf, hasMedia, NO_MEDIA, type PickedMedia } from '../media/picked-media';
+import { CardEvents } from './card-events';
+import { labelsOf } from './card-labels';
+import type { CardPage } from './card-page';
+import { type CardView, NO_TEXT } from './card-state';
+
+/** What was in a card's reply box when it was sent. */
+interface Reply {
+  draft: Draft;
+  media: PickedMedia;
+}
+
+// The keyboard still completes its last word when the button is tapped.
+const LAST_WORD = 500;
+
+/** Sends what a member writes under a card: a comment, or on a question an answer that others can vote for. */
+@Injectable({ providedIn: 'root' })
+export class Replies {
+  private readonly api = inject(CardApi);
+  private readonly store = inject(CardStore);
+  private readonly events = inject(CardEvents);
+  private readonly profile = inject(ProfileService);
+  private readonly overlays = inject(Overlays);
+  private readonly navigation = inject(Navigation);
+  private readonly languages = inject(LanguagesProvider);
+  private readonly sending = new WeakSet<CardView>();
+
+  async submitComment(item: FeedItem, page: CardPage): Promise<void> {
+    const view = page.state.of(item.feed.id);
+    if (this.sending.has(view)) return;
+    this.sending.add(view);
+    try {
+      await new Promise(done => setTimeout(done, LAST_WORD));
+      const reply: Reply = { draft: view.reply(), media: view.media() };
+      if (!reply.draft.text.trim() && !hasMedia(reply.media)) return;
+      if (isQuestion(item.feed) && reply.draft.text) return await this.addRecommendation(item, reply, page);
+      void this.events.log('discuss_response', item.feed);
+      if (item.feed.type === 'Story.Post') await this.respond(item, reply, page);
+      else await this.postAsComment(item, reply, page);
+    } finally {
+      this.sending.delete(view);
+    }
+  }
+
+  private async respond({ feed }: FeedItem, reply: Reply, page: CardPage): Promise<void> {
+    const answer = await this.send(feed.id, reply, page, sent => this.api.respond(feed.id, sent));
+    if (!answer) return;
+    this.store.put(answer);
+    this.events.succeeded('response', page);
+  }
+
+  private async postAsComment({ feed }: FeedItem, reply: Reply, page: CardPage): Promise<void> {
+    const answer = await this.send(feed.id, reply, page, sent => this.api.comment(feed.id, sent));
+    if (!answer) return;
+    const { comments, latest_comments } = answer.feed;
+    this.store.change(feed.id, item => ({ ...item, feed: { ...item.feed, comments, latest_comments } }));
+    this.events.succeeded('comment', page);
+  }
+
+  /** The box is empty while its text is on the way, and gets it back when it is refused. */
+  private async send(
+    id: string,
+    reply: Reply,
+    page: CardPage,
+    ask: (sent: SentText) => Promise<FeedItem>,
+  ): Promise<FeedItem | null> {
+    const label = labelsOf(page, this.languages);
+    const view = page.state.of(id);
+    try {
+      return await this.overlays.during(label('loading'), () => {
+        view.reply.set(NO_TEXT);
+        view.media.set(NO_MEDIA);
+        return ask({ text: sentForm(reply.draft), attachments: attachmentsOf(reply.media, 'reply') });
+      });
+    } catch (error) {
+      if (!view.reply().text && !hasMedia(view.media())) {
+        view.media.set(reply.media);
+        view.reply.set(reply.draft);
+      }
+      await this.overlays.tellFailure(error, { ok: label('OK') });
+      return null;
+    }
+  }
+
+  private async addRecommendation(item: FeedItem, reply: Reply, page: CardPage): Promise<void> {
+    const label = labelsOf(page, this.languages);
+    const { feed } = this.store.get(item.feed.id)() ?? item;
+    const view = page.state.of(feed.id);
+    const name = straighten(reply.draft.text).trim();
+
+    if (feed.options?.some(option => option.name.toLowerCase() === name.toLowerCase())) {
+      await this.overlays.tell(label('already_recommended'));
+      view.reply.set(NO_TEXT);
+      return;
+    }
+    const choice = await this.navigation.popover('PopupPostRecOptionPage', { option: name });
+    if (choice === 'post_comment') return this.postAsComment(item, reply, page);
+    const me = this.profile.me();
+    if (choice !== 'post_answer' || !me) return;
+
+    void this.events.log('recommendation_add', feed);
+    this.store.change(feed.id, card => addRecommendation(card, name, me));
+    view.reply.set(NO_TEXT);
+    try {
+      this.store.put(await this.api.recommend(feed.id, sentForm(reply.draft)));
+    } catch (error) {
+      this.store.change(feed.id, card => takeBackRecommendation(card, name));
+      if (!view.reply().text) view.reply.set(reply.draft);
+      await this.overlays.tellFailure(error, { ok: label('OK') });
+    }
+  }
+}
+
+/** Ids before quotes: a picked name may hold a curly one. */
+const sentForm = (draft: Draft): string => straighten(convertTextToId(draft));

@@ -1,0 +1,52 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { ellipsisHorizontal } from 'ionicons/icons';
+import { openAddress } from '../../providers/open-address';
+import type { FeedItem } from '../../records/card';
+import { CardActions } from './card-actions';
+import type { CardEntry } from './card-list';
+import { CardPage } from './card-page';
+
+const NO_COVER = 'assets/images/showcase.svg';
+
+/** One outside page that members pass on: picture, title, site and a few lines. */
+@Component({
+  selector: 'showcase-body',
+  imports: [IonIcon],
+  templateUrl: './showcase-body.html',
+  styleUrls: ['./captioned-picture.css', './showcase-body.css'],
+})
+export class ShowcaseBody {
+  readonly item = input.required<FeedItem>();
+  readonly entry = input.required<CardEntry>();
+
+  private readonly page = inject(CardPage);
+  private readonly actions = inject(CardActions);
+  protected readonly more = ellipsisHorizontal;
+  protected readonly card = computed(() => this.item().feed);
+  protected readonly lines = this.page.variant.showcaseLines;
+  /** Which pictures stand above the caption; some lead to the page, a cover of the feed doesn't. */
+  protected readonly pictures = computed(() => {
+    const { cover_image, link_preview } = this.card();
+    const cover = cover_image?.url;
+    if (this.page.variant.showcase === 'cover') return [{ url: cover || NO_COVER, opens: true }];
+    const preview = link_preview?.image?.url;
+    return [
+      ...(preview ? [{ url: preview, opens: true }] : cover ? [{ url: cover, opens: false }] : []),
+      ...(cover_image ? [] : [{ url: NO_COVER, opens: true }]),
+    ];
+  });
+
+  protected standIn(event: Event): void {
+    const picture = event.target as HTMLImageElement;
+    if (!picture.src.endsWith(NO_COVER)) picture.src = NO_COVER;
+  }
+
+  protected goToLink(): void {
+    void openAddress(this.card().link, 'system');
+  }
+
+  protected morePopup(event: Event): void {
+    void this.actions.morePopup(this.entry(), this.page, event);
+  }
+}
