@@ -20,6 +20,12 @@ export const PAGES = {
   Onboarding03Page: () => import('./page-onboarding-03/onboarding-03.page').then(m => m.Onboarding03Page),
 
   // Cards and their conversations
+  PopupMultipleOptionsPage: () =>
+    import('./page-popup-multiple-options/popup-multiple-options.page').then(m => m.PopupMultipleOptionsPage),
+  PopupAudioPage: () => import('./page-popup-audio/popup-audio.page').then(m => m.PopupAudioPage),
+  PopupCameraPage: () => import('./page-popup-camera/popup-camera.page').then(m => m.PopupCameraPage),
+  PopupProgressbarPage: () =>
+    import('./page-popup-progressbar/popup-progressbar.page').then(m => m.PopupProgressbarPage),
 
   // Still to come
   Onboarding02Page: () => import('./coming/coming.pages').then(m => m.Onboarding02Page),

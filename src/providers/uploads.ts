@@ -1,6 +1,10 @@
 import { inject, Injectable } from '@angular/core';
+import { AppConfig } from '../app/config/app-config';
 import { encodePicture, shrinkPicture } from '../device/pictures';
-import { Api } from './api';
+import { platformName } from '../device/platform';
+import { Api, Failure, serverAddress } from './api';
+
+const fileStore = () => import('./file-store');
 
 /** Brings what a member picked to where others can see it. An address counts only after its upload has succeeded. */
 @Injectable({ providedIn: 'root' })
@@ -9,7 +13,7 @@ export class Uploads {
 
   /** One to ten pictures; answers their addresses in the same order. */
   async photos(pictures: Blob[]): Promise<string[]> {
-    const image_data = await Promise.all(pictures.map(async picture => encodePicture(await shrinkPicture(picture))));
+    const image_data = await Promise.all(pictures.map(async picture => encodePicture(await small(picture))));
     const answer = await this.api.post<{ uploaded_urls: string[] }>(
       '/util/upload/images',
       { image_data },
@@ -17,4 +21,44 @@ export class Uploads {
     );
     return answer.uploaded_urls;
   }
+
+  async video(clip: File, progress: (percent: number) => void): Promise<string> {
+    const { storeFile } = await fileStore();
+    // The time keeps clips of one name apart.
+    return storeFile(`${AppConfig.files.video}${Date.now()}-${clip.name}`, clip, clip.type, progress);
+  }
+
+  async recording(sound: Blob): Promise<string> {
+    const { storeFile } = await fileStore();
+    const ending = platformName() === 'ios' ? 'm4a' : 'mp3';
+    return storeFile(`${AppConfig.files.audio}${Date.now()}.${ending}`, sound, 'audio/mpeg');
+  }
+
+  async document(file: File): Promise<string> {
+    const place = await this.api.post<{ upload_url: string; download_url: string }>(
+      '/util/upload_url/create',
+      { file_type: 'file', content_type: file.type },
+      { headers: 'type' },
+    );
+    const stored = await fetch(serverAddress(place.upload_url), {
+      method: 'PUT',
+      headers: { 'Content-Type': file.type },
+      body: file,
+    }).catch(() => undefined);
+    if (!stored?.ok) throw new Failure(await refusalOf(stored), stored?.status);
+    return place.download_url;
+  }
+}
+
+async function small(picture: Blob): Promise<Blob> {
+  try {
+    return await shrinkPicture(picture);
+  } catch {
+    throw new Failure('Invalid file format');
+  }
+}
+
+async function refusalOf(answer?: Response): Promise<string> {
+  const { error } = (await answer?.json().catch(() => undefined)) ?? {};
+  return error?.message ?? '';
 }

@@ -1,33 +1,121 @@
-import { inject, Injectable, type WritableSignal } from '@angular/core';
+import { inject, Injectable, signal, type WritableSignal } from '@angular/core';
+import { AccessDenied } from '../../device/access-denied';
+import { closeStream, openStream, record } from '../../device/recorder';
+import { Failure } from '../../providers/api';
+import { LanguagesProvider } from '../../providers/languages';
+import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import { Uploads } from '../../providers/uploads';
-import type { SentAttachment } from '../../records/media';
-import { type PickedMedia, withPicked } from './picked-media';
+import type { MediaKind, SentAttachment } from '../../records/media';
+import { KIND_OF, type PickWay, whyNot } from './media-rules';
+import { NO_MEDIA, type PickedMedia, withPicked } from './picked-media';
+
+const VIDEO_FAILED = 'Failed to upload video please try again';
+// A tap on "Speak" and at once on "Stop" records a click at most.
+const SHORTEST_RECORDING = 500;
+
+export interface Choice {
+  way: PickWay;
+  /** Missing where the app itself shows the camera or listens. */
+  files?: Promise<File[]>;
+}
 
 /** Lets a member attach something to a text: asks what, uploads it, and puts it into the box that asked, and no other. */
 @Injectable({ providedIn: 'root' })
 export class AttachmentPicker {
   private readonly uploads = inject(Uploads);
   private readonly overlays = inject(Overlays);
+  private readonly navigation = inject(Navigation);
+  private readonly labels = inject(LanguagesProvider).section('MULTIPLEOPTIONS');
 
-  async attach(media: WritableSignal<PickedMedia>, _event?: Event): Promise<void> {
-    const pictures = await choosePictures();
-    if (!pictures.length) return;
+  /** `single`: the box holds one kind at a time, so a new pick replaces whatever was there. */
+  async attach(media: WritableSignal<PickedMedia>, event?: Event, { single = false } = {}): Promise<void> {
+    const choice = await this.navigation.popover('PopupMultipleOptionsPage', {}, { event });
+    if (!choice) return;
     try {
-      const addresses = await this.uploads.photos(pictures);
-      const picked = addresses.map((url): SentAttachment => ({ type: 'image', url, name: 'name_image' }));
-      media.update(former => withPicked(former, picked));
+      const picked = await this.upload(KIND_OF[choice.way], await this.filesOf(choice));
+      if (picked.length) media.update(former => withPicked(single ? NO_MEDIA : former, picked));
     } catch (error) {
+      await this.tell(error);
+    }
+  }
+
+  private async filesOf({ way, files }: Choice): Promise<File[]> {
+    if (way === 'speak') return [await this.recordSound()];
+    const chosen = files ? await files : await this.useCamera(way);
+    if (way === 'shoot' && !chosen.length) throw new Failure(VIDEO_FAILED);
+    return chosen;
+  }
+
+  private async useCamera(way: PickWay): Promise<File[]> {
+    const taken = await this.navigation.popover('PopupCameraPage', { films: way === 'shoot' });
+    if (taken instanceof AccessDenied) throw taken;
+    return taken ? [taken] : [];
+  }
+
+  private async recordSound(): Promise<File> {
+    const stream = await openStream('audio');
+    try {
+      const began = Date.now();
+      const stop = record(stream, 'audio');
+      await this.navigation.popover('PopupAudioPage');
+      const sound = await stop();
+      return new File(Date.now() - began < SHORTEST_RECORDING ? [] : [sound], 'recording', { type: sound.type });
+    } finally {
+      closeStream(stream);
+    }
+  }
+
+  private async upload(kind: MediaKind, files: File[]): Promise<SentAttachment[]> {
+    for (const file of files) {
+      const reason = whyNot(kind, file);
+      if (reason) throw new Failure(reason);
+    }
+    const [file] = files;
+    if (!file) return [];
+    const { uploading_your_image, loading } = this.labels();
+    switch (kind) {
+      case 'image': {
+        const urls = await this.overlays.during(uploading_your_image, () => this.uploads.photos(files), null);
+        return urls.map(url => ({ type: kind, url, name: 'name_image' }));
+      }
+      case 'video': {
+        const url = await this.uploadVideo(file);
+        return url ? [{ type: kind, url, name: 'name_video' }] : [];
+      }
+      case 'audio': {
+        const url = await this.overlays.during(loading, () => this.uploads.recording(file));
+        return [{ type: kind, url, name: 'name_audio' }];
+      }
+      case 'file': {
+        const url = await this.overlays.during(loading, () => this.uploads.document(file));
+        return [{ type: kind, url, name: file.name }];
+      }
+    }
+  }
+
+  /** Nothing when the member closed the progress: the upload goes on, but its clip is no longer wanted. */
+  private async uploadVideo(clip: File): Promise<string | null> {
+    const uploadProgress = signal(0);
+    const upload = this.uploads.video(clip, percent => uploadProgress.set(percent));
+    const closed = this.navigation.popover(
+      'PopupProgressbarPage',
+      { uploadProgress, upload },
+      { cssClass: 'custom-progressbar', closesOutside: false },
+    );
+    const url = await upload.catch(() => {
+      throw new Failure(VIDEO_FAILED);
+    });
+    return (await closed) === 'cancelled' ? null : url;
+  }
+
+  private async tell(error: unknown): Promise<void> {
+    if (error instanceof AccessDenied) {
+      await this.overlays.tell(`Please allow this app to use your ${error.to}, then try again`);
+    } else if (error instanceof Failure && error.status === undefined && error.message) {
+      await this.overlays.toast(error.message);
+    } else {
       await this.overlays.tellFailure(error);
     }
   }
-}
-
-function choosePictures(): Promise<File[]> {
-  const chooser = Object.assign(document.createElement('input'), { type: 'file', accept: 'image/*', multiple: true });
-  return new Promise(resolve => {
-    chooser.onchange = () => resolve([...(chooser.files ?? [])].slice(0, 10));
-    chooser.oncancel = () => resolve([]);
-    chooser.click();
-  });
 }

@@ -1,0 +1,24 @@
+interface Choosing {
+  /** For example "video/*"; left out, every kind may be chosen. */
+  accept?: string;
+  several?: boolean;
+  /** Opens the camera of a phone's browser instead of its files. */
+  camera?: boolean;
+}
+
+/**
+ * Opens the system's file chooser; nothing chosen is an empty list.
+ * Browsers allow it only within a tap, so nothing may be awaited before.
+ */
+export function chooseFiles({ accept = '', several = false, camera = false }: Choosing = {}): Promise<File[]> {
+  const chooser = document.createElement('input');
+  chooser.type = 'file';
+  chooser.accept = accept;
+  chooser.multiple = several;
+  if (camera) chooser.setAttribute('capture', 'environment');
+  return new Promise(resolve => {
+    chooser.onchange = () => resolve([...(chooser.files ?? [])]);
+    chooser.oncancel = () => resolve([]);
+    chooser.click();
+  });
+}

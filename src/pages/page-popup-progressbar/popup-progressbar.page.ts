@@ -1,0 +1,40 @@
+import { Component, inject, input, type Signal, signal } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { closeOutline } from 'ionicons/icons';
+import { LanguagesProvider } from '../../providers/languages';
+import type { PageHooks } from '../page-hooks';
+
+/** How far an upload has come. It goes when the upload has ended; closed before, nobody waits for the upload any more. */
+@Component({
+  selector: 'page-popup-progressbar',
+  imports: [IonIcon],
+  template: `
+    <p id="uploading">{{ labels()['uploading'] }}</p>
+    <button type="button" class="icon-button" aria-label="Cancel upload" (click)="closePopup()">
+      <ion-icon [icon]="closeOutline" />
+    </button>
+    <progress aria-labelledby="uploading" max="100" [value]="uploadProgress()()"></progress>
+    <span>{{ uploadProgress()() }}%</span>
+  `,
+  styleUrl: './popup-progressbar.page.css',
+})
+export class PopupProgressbarPage implements PageHooks {
+  popover!: HTMLIonPopoverElement;
+  declare readonly result: 'cancelled';
+
+  /** Per cent. */
+  readonly uploadProgress = input<Signal<number>>(signal(0));
+  readonly upload = input<Promise<unknown>>(Promise.resolve());
+
+  protected readonly labels = inject(LanguagesProvider).section('PROGRESSBAR');
+  protected readonly closeOutline = closeOutline;
+
+  ionViewDidEnter(): void {
+    const close = () => void this.popover.dismiss();
+    this.upload().then(close, close);
+  }
+
+  protected closePopup(): void {
+    void this.popover.dismiss('cancelled');
+  }
+}

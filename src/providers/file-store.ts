@@ -1,0 +1,35 @@
+import { initializeApp } from 'firebase/app';
+import { connectStorageEmulator, getDownloadURL, getStorage, ref, uploadBytesResumable } from 'firebase/storage';
+import { AppConfig } from '../app/config/app-config';
+import { serverAddress } from './api';
+
+// A broken connection is waited for this long; the upload then goes on where it stopped.
+const PATIENCE = 2 * 60_000;
+
+const storage = getStorage(initializeApp(AppConfig.cloudProjectConfig));
+storage.maxUploadRetryTime = PATIENCE;
+storage.maxOperationRetryTime = PATIENCE;
+
+if (AppConfig.localServices) {
+  const { hostname, port, protocol } = new URL(serverAddress('/'));
+  const secure = protocol === 'https:';
+  connectStorageEmulator(storage, hostname, Number(port) || (secure ? 443 : 80));
+  // The client expects local servers to speak plain http.
+  if (secure) Object.assign(storage, { _protocol: 'https' });
+}
+
+/** Puts a file into the community's cloud file store and answers the address at which everybody can read it. */
+export async function storeFile(
+  path: string,
+  bytes: Blob,
+  contentType: string,
+  progress?: (percent: number) => void,
+): Promise<string> {
+  const place = ref(storage, path);
+  const upload = uploadBytesResumable(place, bytes, { contentType });
+  upload.on('state_changed', ({ bytesTransferred, totalBytes }) =>
+    progress?.(Math.round((100 * bytesTransferred) / totalBytes)),
+  );
+  await upload;
+  return getDownloadURL(place);
+}
