@@ -1,3 +1,4 @@
+import { mkdirSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import type { AddressInfo } from 'node:net';
 import fastifyStatic from '@fastify/static';
@@ -8,8 +9,10 @@ import { Database } from './data/database.ts';
 import { prepareDemo } from './demo/demo.ts';
 import { serveApp } from './http/app-files.ts';
 import { allowOtherOrigins, answerFailures, readJsonBodies, refuseAddress, serveRoute } from './http/serve.ts';
+import { serveUploads } from './http/upload-files.ts';
 import { Channels } from './realtime/channels.ts';
 import { routes } from './routes/index.ts';
+import { takeUploads } from './uploads/serve.ts';
 
 export interface ServerOptions {
   /** 0 takes a free one. */
@@ -40,6 +43,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   });
   const db = new Database(dataDir);
   const community: Community = { db, print, channels: new Channels(), uploadsFolder: join(resolve(dataDir), 'uploads') };
+  mkdirSync(community.uploadsFolder, { recursive: true });
   app.addHook('onClose', async () => {
     community.channels.close();
     db.close();
@@ -50,7 +54,9 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     answerFailures(app, community);
     readJsonBodies(app);
     for (const route of routes) serveRoute(app, community, route);
-    app.register(fastifyStatic, { root: join(import.meta.dirname, 'demo/media'), prefix: '/demo/', maxAge: '1h' });
+    serveUploads(app, community);
+    takeUploads(app, community);
+    app.register(fastifyStatic, { root: join(import.meta.dirname, 'demo/media'), prefix: '/demo/', maxAge: '1h', decorateReply: false });
     if (appDir) serveApp(app, resolve(appDir));
     await app.listen({ port, host });
   } catch (error) {

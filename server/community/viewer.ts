@@ -21,10 +21,9 @@ export function tokenFor(kind: IdentityKind, secret: string): string {
   return `${kind}.${secret}`;
 }
 
-export function startSession(db: Database, memberId: number): string {
+export function startSession(db: Database, memberId: number): { id: number; secret: string } {
   const secret = randomBytes(24).toString('base64url');
-  db.insert('sessions', { secret_hash: hash(secret), member_id: memberId, created_at: Date.now() });
-  return secret;
+  return { secret, id: db.insert('sessions', { secret_hash: hash(secret), member_id: memberId, created_at: Date.now() }) };
 }
 
 export interface Session {

@@ -24,6 +24,8 @@ export class Database {
       PRAGMA cache_size = -65536;
       PRAGMA temp_store = MEMORY;
     `);
+    // SQLite's own lower() knows the letters from A to Z only.
+    this.#file.function('fold', { deterministic: true }, text => String(text ?? '').toLowerCase());
     this.#migrate();
   }
 

@@ -1,3 +1,4 @@
+import type { SentAttachment } from '../../src/records/media.ts';
 import { fromBase64 } from '../../src/text/encode.ts';
 import { refuse } from './refusal.ts';
 
@@ -60,7 +61,7 @@ export function optional<T>(field: Field<T>): Field<T | undefined> {
 }
 
 /** Left out and null are both `none`. */
-export function withDefault<T, D>(field: Field<T>, none: D): Field<T | D> {
+export function withDefault<T, const D>(field: Field<T>, none: D): Field<T | D> {
   return (value, name) => value === undefined || value === null ? none : field(value, name);
 }
 
@@ -81,3 +82,11 @@ export function pageSize(usual: number): Field<number> {
 function clean(value: string): string {
   return value.replace(/[\u0000-\u0008\u000b\u000c\u000e-\u001f]/g, '');
 }
+
+/** Pictures, clips and files that go with a text; none when left out. */
+export const attachments: Field<SentAttachment[]> = withDefault(
+  list(object({ type: oneOf('image', 'video', 'audio', 'file'), url: text, name: withDefault(text, '') }), 100), []);
+
+/** Tags as the app sends them; read as their names. */
+export const hashtagNames: Field<string[]> = (value, name) =>
+  withDefault(list(object({ hashtag: encodedText }), 1000), [])(value, name).map(tag => tag.hashtag);

@@ -1,7 +1,29 @@
 import type { Route } from '../http/route.ts';
+import { composerRoutes } from './composer.ts';
+import { feedRoutes } from './feed.ts';
+import { meRoutes } from './me.ts';
+import { membershipRoutes } from './membership.ts';
+import { publishRoutes } from './publish.ts';
+import { reactionRoutes } from './reactions.ts';
+import { responseRoutes } from './responses.ts';
 import { settingsRoutes } from './settings.ts';
+import { signInRoutes } from './sign-in.ts';
+import { uploadRoutes } from './uploads.ts';
+import { zoneRoutes } from './zones.ts';
+import { signedUploadRoutes } from '../uploads/signed-uploads.ts';
 
 /** Every endpoint of the server, a list per resource. */
 export const routes: Route[] = [
   ...settingsRoutes,
+  ...signInRoutes,
+  ...membershipRoutes,
+  ...meRoutes,
+  ...feedRoutes,
+  ...publishRoutes,
+  ...reactionRoutes,
+  ...responseRoutes,
+  ...composerRoutes,
+  ...uploadRoutes,
+  ...signedUploadRoutes,
+  ...zoneRoutes,
 ];

@@ -1,0 +1,45 @@
+import type { Database } from '../data/database.ts';
+import { refuse } from '../http/refusal.ts';
+
+/** What a member writes on the card of one identity. What is left out stays. */
+export interface IdentityCard {
+  name?: string;
+  image?: string | null;
+  designation?: string;
+  mobile_number?: string;
+  attribute_1?: string;
+  attribute_2?: string;
+  attribute_3?: string;
+  attribute_4?: string;
+  attribute_5?: string;
+  attribute_6?: string;
+  attribute_7?: string;
+}
+
+export function saveIdentity(db: Database, identityId: number, card: IdentityCard): void {
+  if (identityId > 0 && card.mobile_number
+    && db.value('SELECT 1 FROM identities WHERE mobile_number = ? AND id > 0 AND id <> ?', [card.mobile_number, identityId])) {
+    refuse('Sorry, this number belongs to another member');
+  }
+  updateRow(db, 'identities', identityId, { ...card });
+}
+
+/** Changes the columns that have a value; undefined ones stay. */
+export function updateRow(db: Database, table: 'identities' | 'members', id: number, columns: Record<string, string | number | boolean | null | undefined>): void {
+  const given = Object.entries(columns).filter((entry): entry is [string, string | number | boolean | null] => entry[1] !== undefined);
+  if (!given.length) return;
+  db.run(`UPDATE ${table} SET ${given.map(([name]) => `${name} = :${name}`).join(', ')} WHERE id = :id`, { ...Object.fromEntries(given), id });
+}
+
+/** Ten digits are a number of the community's own country; "None" and "null" are no number. */
+export function phoneNumber(typed: string): string {
+  const number = typed.trim();
+  if (/^(none|null|)$/i.test(number)) return '';
+  return /^\d{10}$/.test(number) ? `+91-${number}` : number;
+}
+
+/** A date of birth as it is stored: a day without a zone. */
+export function birthDate(sent: string): string {
+  if (/^(null|)$/.test(sent)) return '';
+  return /^\d{4}-\d\d-\d\d/.exec(sent)?.[0] ?? refuse('Please choose a valid date of birth');
+}

@@ -1,0 +1,121 @@
+import type { SentAttachment } from '../../src/records/media.ts';
+import type { Database } from '../data/database.ts';
+import type { Read } from '../http/fields.ts';
+import { anything, attachments, encodedText, hashtagNames, object, oneOf, optional, text, wholeNumber, withDefault } from '../http/fields.ts';
+import { notAllowed, notFound, refuse } from '../http/refusal.ts';
+import type { Call } from '../http/route.ts';
+import { storeAttachments } from './addresses.ts';
+import { feedItems } from './cards.ts';
+import { audienceMarks, folded, hashtagIds, hashtagsIn } from './hashtags.ts';
+import { linkPreviewFor } from './link-previews.ts';
+import { storeText } from './mentions.ts';
+import { notifyOfCard } from './notifications.ts';
+import { People } from './people.ts';
+import { randomName } from './viewer.ts';
+import type { Viewer } from './viewer.ts';
+import { findCard, rowId, visible } from './visibility.ts';
+import type { CardRow } from './visibility.ts';
+import { findOwnZone } from './zone-rights.ts';
+import type { ZoneStanding } from './zone-rights.ts';
+
+/** What every kind of card is published with. */
+export const cardShape = {
+  title: encodedText,
+  description: withDefault(encodedText, ''),
+  attachments,
+  hashtags: hashtagNames,
+  target_method: withDefault(oneOf('everyone', 'category', 'followers', 'age_range', 'location', 'gender'), 'everyone'),
+  target_values: anything,
+  original_story_id: optional(text),
+  zone_id: withDefault(text, ''),
+};
+
+type Written = Omit<Read<typeof cardShape>, 'attachments'> & { attachments: SentAttachment[] };
+type Kind = Pick<CardRow, 'type'> & Partial<Pick<CardRow, 'poll_type' | 'review_type' | 'link' | 'domain' | 'cover_image' | 'link_preview'>>;
+
+/** Publishes a card as the identity in use; returns its id. */
+export function publishCard(call: Pick<Call, 'db' | 'viewer' | 'outbox'>, written: Written, kind: Kind): number {
+  const { db, viewer } = call;
+  if (!written.title.trim()) refuse('Please provide a title');
+  const zone = written.zone_id ? findOwnZone(db, viewer, written.zone_id) : undefined;
+  const title = storeText(db, viewer, written.title);
+  const description = storeText(db, viewer, written.description);
+  const original = written.original_story_id ? shareAgain(db, viewer, written.original_story_id, title) : null;
+  const people = new People(db, viewer);
+  const id = db.insert('cards', {
+    author_id: viewer.identityId,
+    published_at: Date.now(),
+    title,
+    description,
+    search_text: searchText(people, title, description),
+    attachments: storeAttachments(viewer, written.attachments),
+    link_preview: linkPreviewFor(written.title, written.description),
+    zone_id: zone?.id ?? null,
+    private_zone_id: zone?.zone_type === 'PRIVATE' ? zone.id : null,
+    audience: audienceOf(viewer, zone, written.hashtags),
+    target_method: written.target_method,
+    target_values: JSON.stringify(targetOf(written)),
+    original_card_id: original,
+    channel: randomName(),
+    ...kind,
+  });
+  hashtagIds(db, viewer, [...written.hashtags, ...hashtagsIn(written.title)])
+    .forEach((tag, position) => db.insert('card_hashtags', { card_id: id, hashtag_id: tag, position }));
+  const card = findCard(db, viewer, String(id));
+  notifyOfCard(call, card, 'mention', { texts: [title, description] });
+  if (original !== null) notifyOfShare(call, original);
+  return id;
+}
+
+/** Title and description as people read them, for searches. */
+export function searchText(people: People, title: string, description: string): string {
+  return `${people.plainText(title)}\n${people.plainText(description)}`.toLowerCase();
+}
+
+/**
+ * The first card behind a re-share. It may be out of the viewer's sight while one of its re-shares isn't, so
+ * any visible one that may be shared counts.
+ */
+function shareAgain(db: Database, viewer: Viewer, sentId: string, title: string): number {
+  const first = db.value<number>('SELECT coalesce(original_card_id, id) FROM cards WHERE id = ?', [rowId(sentId)]) ?? notFound('card');
+  const family = db.all<CardRow>(`SELECT * FROM cards WHERE (id = :first OR original_card_id = :first) AND ${visible}`,
+    { first, member: viewer.memberId });
+  if (!family.length) notFound('card');
+  const shareable = feedItems(db, viewer, family.map(card => card.id), { short: true }).some(item => item.user.shareable);
+  if (!shareable) notAllowed('Sorry, this card may not be shared');
+  const author = db.value<number>('SELECT author_id FROM cards WHERE id = ?', [first]);
+  if (author !== viewer.identityId && !family.some(card => sameWords(card.title, title))) {
+    notAllowed('Only the author can change the text of this card');
+  }
+  db.run('UPDATE cards SET demo = 0 WHERE id = ?', [first]);
+  return first;
+}
+
+/** Sending a text adds blanks around mentions and straightens quotes; that changes no words. */
+function sameWords(a: string, b: string): boolean {
+  const words = (text: string) => text.replace(/\s+/g, '').replace(/[‘’]/g, "'").replace(/[“”]/g, '"');
+  return words(a) === words(b);
+}
+
+function notifyOfShare(call: Pick<Call, 'db' | 'viewer' | 'outbox'>, first: number): void {
+  const card = call.db.one<CardRow>('SELECT * FROM cards WHERE id = ? AND deleted_at IS NULL', [first]);
+  if (card) notifyOfCard(call, card, 'share');
+}
+
+/** Zone members are addressed by those who lead the zone, followers by leaders. A mask has no roles. */
+function audienceOf(viewer: Viewer, zone: ZoneStanding | undefined, hashtags: string[]): CardRow['audience'] {
+  if (!zone || viewer.masked) return null;
+  const mark = audienceMarks.find(name => hashtags.some(tag => folded(tag) === name));
+  if (mark === 'allmembers' && (zone.is_founder || zone.is_leader)) return mark;
+  return mark === 'allfollowers' && zone.is_leader ? mark : null;
+}
+
+const ageBand = object({ min: wholeNumber(0, 150), max: wholeNumber(0, 150) });
+
+function targetOf({ target_method, target_values }: Pick<Written, 'target_method' | 'target_values'>): unknown {
+  if (target_method === 'age_range') return ageBand(target_values, '"target_values"');
+  if (target_method !== 'location') return typeof target_values === 'string' ? target_values : '';
+  const place = (typeof target_values === 'object' && target_values) || refuse('Please choose a place');
+  return { country: null, state: null, city: null, sublocality: null, name: null, components: {}, ...place };
+}
+

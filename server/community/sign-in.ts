@@ -1,0 +1,82 @@
+import { demoCode } from '../demo/accounts.ts';
+import type { Database } from '../data/database.ts';
+import { Refusal, refuse } from '../http/refusal.ts';
+import { addMask, addMember } from './new-member.ts';
+import { hash, randomName } from './viewer.ts';
+
+const hour = 3_600_000;
+const triesInAnHour = 10;
+const codeLife = hour / 4;
+
+/** The address or number that a member signs in with, as it is stored. */
+export function readUserName(typed = ''): string {
+  const name = typed.trim().toLowerCase();
+  if (!/^[^\s@]+@[^\s@]+$/.test(name) && !/^\+\d{1,4}-\d{4,14}$/.test(name)) {
+    refuse('Please enter a valid e-mail address or phone number');
+  }
+  return name;
+}
+
+/** A code to send; it replaces an earlier one. */
+export function makeCode(db: Database, userName: string): string {
+  const code = randomName(6, 'abcdefghijkmnpqrstuvwxyz23456789');
+  db.run('INSERT OR REPLACE INTO sign_in_codes (user_name, code_hash, expires_at) VALUES (?, ?, ?)',
+    [userName, hash(code), Date.now() + codeLife]);
+  return code;
+}
+
+/** True once for the code sent last. The demo code works for the demo's members alone, as often as they like. */
+export function useCode(db: Database, userName: string, code: string): boolean {
+  if (code === demoCode && db.value('SELECT 1 FROM demo_accounts WHERE user_name = ?', [userName])) return true;
+  return db.run('DELETE FROM sign_in_codes WHERE user_name = ? AND code_hash = ? AND expires_at > ?',
+    [userName, hash(code), Date.now()]).changes === 1;
+}
+
+/** Guessing is limited per address and over all its codes, so a new code brings no new guesses. */
+export function refuseTooManyTries(db: Database, userName: string): void {
+  const since = Date.now() - hour;
+  db.run('DELETE FROM sign_in_tries WHERE tried_at <= ?', [since]);
+  const tries = db.column<number>('SELECT tried_at FROM sign_in_tries WHERE user_name = ? ORDER BY tried_at', [userName]);
+  if (tries.length < triesInAnHour) return;
+  const minutes = Math.max(1, Math.ceil((tries[tries.length - triesInAnHour] - since) / 60_000));
+  throw new Refusal(`Too many tries. Please try again in ${minutes} minutes`, 429);
+}
+
+export function countTry(db: Database, userName: string): void {
+  db.run('INSERT INTO sign_in_tries VALUES (?, ?)', [userName, Date.now()]);
+}
+
+export function forgiveTries(db: Database, userName: string): void {
+  db.run('DELETE FROM sign_in_tries WHERE user_name = ?', [userName]);
+}
+
+export interface Account {
+  id: number;
+  status: 'active' | 'suspended' | 'deleted';
+  is_first_time: 0 | 1;
+  is_profile_complete: 0 | 1;
+}
+
+export function findAccount(db: Database, userName: string): Account | undefined {
+  const columns = 'members.id, status, is_first_time, is_profile_complete';
+  return userName.startsWith('+')
+    ? db.one(`SELECT ${columns} FROM members JOIN identities ON identities.id = members.id WHERE mobile_number = ?`, [userName])
+    : db.one(`SELECT ${columns} FROM members WHERE email = ?`, [userName]);
+}
+
+/** The first sign-in of an address: a member with an empty mask, in the zones that the address was invited to. */
+export function welcome(db: Database, userName: string): Account {
+  const now = Date.now();
+  const byNumber = userName.startsWith('+');
+  const id = addMember(db, { email: byNumber ? null : userName, created_at: now });
+  if (byNumber) db.run('UPDATE identities SET mobile_number = ? WHERE id = ?', [userName, id]);
+  addMask(db, id);
+  const zones = db.column<number>(`
+    SELECT zone_id FROM invitations JOIN zones ON zones.id = zone_id WHERE user_name = ? AND deleted_at IS NULL ORDER BY invited_at`, [userName]);
+  for (const zone of zones) {
+    db.insert('zone_members', { zone_id: zone, member_id: id, joined_at: now });
+    db.insert('pending_actions', { member_id: id, action: 'LOAD_ZONE', zone_id: zone });
+  }
+  db.run('DELETE FROM invitations WHERE user_name = ?', [userName]);
+  return { id, status: 'active', is_first_time: 1, is_profile_complete: 0 };
+}

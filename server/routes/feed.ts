@@ -1,0 +1,14 @@
+import { feedItem, feedItems } from '../community/cards.ts';
+import { countNewCards, feedPage } from '../community/feed.ts';
+import { findCard } from '../community/visibility.ts';
+import { page, pageSize } from '../http/fields.ts';
+import { get } from '../http/route.ts';
+
+export const feedRoutes = [
+  get('/me/feed', { query: { page, page_size: pageSize(10) } }, ({ db, viewer, query }) => ({
+    stories: feedItems(db, viewer, feedPage(db, viewer, query.page, query.page_size)),
+    stories_count: countNewCards(db, viewer, query.page),
+  })),
+
+  get('/feed/story/:id', {}, ({ db, viewer, params }) => feedItem(db, viewer, findCard(db, viewer, params.id).id)),
+];

@@ -1,0 +1,33 @@
+import { cardShape, publishCard } from '../community/publishing.ts';
+import { encodedText, list, oneOf, withDefault, wholeNumber } from '../http/fields.ts';
+import { refuse } from '../http/refusal.ts';
+import { post } from '../http/route.ts';
+
+export const publishRoutes = [
+  post('/story/post/create', { body: cardShape }, call => {
+    publishCard(call, call.body, { type: 'Story.Post' });
+  }),
+
+  post('/story/poll/create', {
+    body: { ...cardShape, options: withDefault(list(encodedText, 100), []), type: withDefault(oneOf('poll', 'recommend'), 'poll') },
+  }, call => {
+    const { db, viewer, body } = call;
+    const options = body.options.map(option => option.trim()).filter(Boolean);
+    if (body.type === 'poll' && !options.length) refuse('Please add options to your poll');
+    const card = publishCard(call, body, { type: 'Story.Poll', poll_type: body.type });
+    for (const name of options) db.insert('poll_options', { card_id: card, author_id: viewer.identityId, name });
+  }),
+
+  post('/story/review/create', {
+    body: {
+      ...cardShape,
+      type: withDefault(oneOf('get_feedback', 'give_feedback'), 'get_feedback'),
+      percentage: withDefault(wholeNumber(0, 10), null),
+    },
+  }, call => {
+    const { db, viewer, body } = call;
+    if (body.type === 'give_feedback' && !body.percentage) refuse('Please provide a rating');
+    const card = publishCard(call, body, { type: 'Story.Review', review_type: body.type });
+    if (body.type === 'give_feedback') db.insert('ratings', { card_id: card, member_id: viewer.memberId, value: body.percentage });
+  }),
+];

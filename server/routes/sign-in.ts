@@ -1,0 +1,63 @@
+import { registerDevice } from '../community/devices.ts';
+import { countTry, findAccount, forgiveTries, makeCode, readUserName, refuseTooManyTries, useCode, welcome } from '../community/sign-in.ts';
+import { startSession, tokenFor } from '../community/viewer.ts';
+import { optional, text } from '../http/fields.ts';
+import { invalidToken, Refusal } from '../http/refusal.ts';
+import { openGet, openPost, post } from '../http/route.ts';
+import type { OpenCall } from '../http/route.ts';
+
+const userName = { user_name: optional(text) };
+
+export const signInRoutes = [
+  openPost('/user/invite/request', { body: userName }, call => {
+    const name = readUserName(call.body.user_name);
+    sendCode(call, name);
+    const account = findAccount(call.db, name);
+    return {
+      data: {
+        ...(name.startsWith('+') && { is_user_exists: account ? 1 : 0 }),
+        is_profile_complete: account?.is_profile_complete ?? 0,
+      },
+    };
+  }),
+
+  openPost('/user/forgot/code', { body: userName }, call => {
+    const name = readUserName(call.body.user_name);
+    sendCode(call, name);
+    return { message: `We have sent a new code to ${name}` };
+  }),
+
+  openPost('/user/login', { body: { ...userName, code: text, device_id: optional(text) } }, ({ db, body }) => {
+    const name = readUserName(body.user_name);
+    refuseTooManyTries(db, name);
+    if (!useCode(db, name, body.code.trim().toLowerCase())) {
+      countTry(db, name);
+      return new Refusal('Sorry, this code is not valid');
+    }
+    const account = findAccount(db, name) ?? welcome(db, name);
+    if (account.status === 'suspended') throw new Refusal('This user is inactive', 403);
+    if (account.status === 'deleted') throw new Refusal('User no longer active', 403);
+    forgiveTries(db, name);
+    const { secret, id } = startSession(db, account.id);
+    if (body.device_id) registerDevice(db, { device_id: body.device_id, member_id: account.id, session_id: id });
+    return {
+      token: tokenFor('member', secret),
+      is_first_time: account.is_first_time,
+      is_profile_complete: account.is_profile_complete,
+    };
+  }),
+
+  openGet('/user/token/validate', {}, ({ session }) => {
+    if (!session) throw new Refusal(invalidToken, 401);
+    return { user: session.suspended ? 0 : 1 };
+  }),
+
+  // The devices of the session go with it.
+  post('/user/logout', {}, ({ db, viewer }) => void db.run('DELETE FROM sessions WHERE id = ?', [viewer.sessionId])),
+];
+
+function sendCode({ db, outbox }: OpenCall, name: string): void {
+  refuseTooManyTries(db, name);
+  countTry(db, name);
+  outbox.mail(name, `Your code to sign in is ${makeCode(db, name)}`);
+}
