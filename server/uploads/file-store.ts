@@ -1,0 +1,97 @@
+import { Readable } from 'node:stream';
+import { buffer } from 'node:stream/consumers';
+import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
+import type { Community } from '../community.ts';
+import { notFound, Refusal, refuse } from '../http/refusal.ts';
+import { originOf } from '../http/serve.ts';
+import { findUpload, finish, receive, receivedSize, reserve } from './receiving.ts';
+import type { UploadRow } from './receiving.ts';
+
+type Upload = FastifyRequest<{ Params: { bucket: string }; Querystring: { name?: string; upload_id?: string } }>;
+type Download = FastifyRequest<{
+  Params: { bucket: string; '*': string };
+  Querystring: { alt?: string; token?: string };
+}>;
+
+// The client sends small files whole, in requests below this size.
+const largestWhole = 2 ** 20;
+
+/** The cloud file store as its client expects it of a local stand-in: videos and recordings, sent whole or in pieces. */
+export function serveFileStore(app: FastifyInstance, community: Community): void {
+  app.post('/v0/b/:bucket/o', async (request: Upload, reply) => {
+    const { upload_id, name: path } = request.query;
+    if (upload_id) return goOn(community, request, reply, upload_id);
+    if (!path || path.length > 1000) refuse('The file needs a name');
+    if (request.headers['x-goog-upload-protocol'] === 'multipart') return takeWhole(community, request, path);
+
+    const content_type = playable(request.headers['x-goog-upload-header-content-type']);
+    const name = reserve(community, { content_type, path, as_download: 0 });
+    const address = new URL(`/v0/b/${encodeURIComponent(request.params.bucket)}/o`, originOf(request));
+    address.search = String(new URLSearchParams({ name: path, upload_id: name }));
+    reply.headers({ 'x-goog-upload-status': 'active', 'x-goog-upload-url': address.href });
+    return {};
+  });
+
+  app.get('/v0/b/:bucket/o/*', async (request: Download, reply) => {
+    const { alt, token = '' } = request.query;
+    if (alt !== 'media') return describe(community, request.params.bucket, latestAt(community, request.params['*']));
+    const file = findUpload(community, token);
+    if (file.expires_at !== null || !file.path) notFound('file');
+    return reply.type(file.content_type).sendFile(file.name, { maxAge: '365d', immutable: true });
+  });
+}
+
+/** Takes the next piece, ends the upload, or tells how much has arrived. */
+async function goOn(community: Community, request: Upload, reply: FastifyReply, name: string) {
+  const file = findUpload(community, name);
+  const command = String(request.headers['x-goog-upload-command']);
+  if (file.expires_at !== null && command.includes('upload')) {
+    const offset = Number(request.headers['x-goog-upload-offset']);
+    if (!(offset >= 0 && offset <= (await receivedSize(community, name)))) refuse('A piece of this file is missing');
+    await receive(community, name, request.body as Readable, offset);
+  }
+  if (command.includes('finalize')) finish(community, name);
+  const done = file.expires_at === null || command.includes('finalize');
+  reply.headers({
+    'x-goog-upload-status': done ? 'final' : 'active',
+    'x-goog-upload-size-received': String(await receivedSize(community, name)),
+  });
+  return done ? describe(community, request.params.bucket, file) : {};
+}
+
+/** One body with two parts: a description, which adds nothing to path and type, and the bytes. */
+async function takeWhole(community: Community, request: Upload, path: string) {
+  if (!(Number(request.headers['content-length']) <= largestWhole)) {
+    throw new Refusal('Sorry, this is larger than 1 MB', 413);
+  }
+  const body = await buffer(request.body as Readable);
+  const boundary = /boundary=([^;\s]+)/.exec(request.headers['content-type'] ?? '')?.[1];
+  const second = body.indexOf(`\r\n--${boundary}\r\n`);
+  const start = body.indexOf('\r\n\r\n', second + 4) + 4;
+  const end = body.lastIndexOf(`\r\n--${boundary}--`);
+  if (!boundary || second < 0 || end < start) refuse('Sorry, this file could not be read');
+  const content_type = playable(/content-type: *([^\r]+)/i.exec(body.toString('latin1', second, start))?.[1]);
+  const name = reserve(community, { content_type, path, as_download: 0 });
+  await receive(community, name, Readable.from([body.subarray(start, end)]));
+  finish(community, name);
+  return describe(community, request.params.bucket, findUpload(community, name));
+}
+
+function playable(contentType: string | string[] | undefined): string {
+  return /^(audio|video)\/[\w.+-]+/.exec(String(contentType))?.[0] ?? refuse('Invalid file format');
+}
+
+function latestAt({ db }: Community, path: string): UploadRow {
+  const sql = 'SELECT * FROM uploads WHERE path = ? AND expires_at IS NULL ORDER BY created_at DESC LIMIT 1';
+  return db.one<UploadRow>(sql, [path]) ?? notFound('file');
+}
+
+async function describe(community: Community, bucket: string, file: UploadRow) {
+  return {
+    bucket,
+    name: file.path,
+    size: String(await receivedSize(community, file.name)),
+    contentType: file.content_type,
+    downloadTokens: file.name,
+  };
+}

@@ -1,0 +1,74 @@
+import { createWriteStream, mkdirSync, rmSync } from 'node:fs';
+import { open, stat } from 'node:fs/promises';
+import { join } from 'node:path';
+import type { Readable } from 'node:stream';
+import { pipeline } from 'node:stream/promises';
+import type { Community } from '../community.ts';
+import { pictureType } from '../community/uploads.ts';
+import { randomName } from '../community/viewer.ts';
+import { notFound, Refusal } from '../http/refusal.ts';
+
+const megabytes = 500;
+const hour = 3_600_000;
+
+export interface UploadRow {
+  name: string;
+  content_type: string;
+  as_download: 0 | 1;
+  /** Null once all its bytes are there. */
+  expires_at: number | null;
+  /** Where the cloud file store keeps it. */
+  path: string | null;
+}
+
+/** Makes room for one file, for an hour. Nobody can read it before `finish`. */
+export function reserve(
+  { db, uploadsFolder }: Community,
+  file: Pick<UploadRow, 'content_type' | 'as_download' | 'path'>,
+): string {
+  mkdirSync(uploadsFolder, { recursive: true });
+  for (const name of db.column<string>('DELETE FROM uploads WHERE expires_at < ? RETURNING name', [Date.now()])) {
+    rmSync(join(uploadsFolder, name), { force: true });
+  }
+  const name = randomName();
+  db.insert('uploads', { name, ...file, expires_at: Date.now() + hour, created_at: Date.now() });
+  return name;
+}
+
+/** Writes the bytes to the disk as they come. What has arrived when the connection breaks stays, for whoever goes on. */
+export async function receive(community: Community, name: string, bytes: Readable, from = 0): Promise<void> {
+  let size = from;
+  async function* limited() {
+    for await (const chunk of bytes) {
+      size += (chunk as Buffer).length;
+      if (size > megabytes * 2 ** 20) throw new Refusal(`Sorry, this is larger than ${megabytes} MB`, 413);
+      yield chunk as Buffer;
+    }
+  }
+  const file = join(community.uploadsFolder, name);
+  await pipeline(limited, createWriteStream(file, from ? { flags: 'r+', start: from } : {}));
+  community.db.run('UPDATE uploads SET expires_at = ? WHERE name = ?', [Date.now() + hour, name]);
+}
+
+/** From now on everybody with the address can read it. */
+export function finish({ db }: Community, name: string): void {
+  db.run('UPDATE uploads SET expires_at = NULL WHERE name = ?', [name]);
+}
+
+export function findUpload({ db }: Community, name: string): UploadRow {
+  return db.one<UploadRow>('SELECT * FROM uploads WHERE name = ?', [name]) ?? notFound('file');
+}
+
+export async function receivedSize({ uploadsFolder }: Community, name: string): Promise<number> {
+  return (await stat(join(uploadsFolder, name)).catch(() => undefined))?.size ?? 0;
+}
+
+export async function receivedPictureType({ uploadsFolder }: Community, name: string): Promise<string | undefined> {
+  const file = await open(join(uploadsFolder, name));
+  try {
+    const { buffer, bytesRead } = await file.read(Buffer.alloc(16), 0, 16);
+    return pictureType(buffer.subarray(0, bytesRead));
+  } finally {
+    await file.close();
+  }
+}

@@ -1,0 +1,122 @@
+import { readdir } from 'node:fs/promises';
+import { request } from 'node:http';
+import { join } from 'node:path';
+import { deleteApp, initializeApp } from 'firebase/app';
+import { connectStorageEmulator, getDownloadURL, getStorage, ref, uploadBytesResumable } from 'firebase/storage';
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { openTestServer } from '../test-server.ts';
+
+let server: Awaited<ReturnType<typeof openTestServer>>;
+beforeAll(async () => {
+  server = await openTestServer();
+});
+afterAll(() => server.close());
+
+const png = Buffer.from('89504e470d0a1a0a0000000d49484452', 'hex');
+
+async function place(body: object) {
+  const answer = await server.client().post('/util/upload_url/create', body);
+  return answer.data as { upload_url: string; download_url: string };
+}
+
+const put = (url: string, body: BodyInit, type = '') =>
+  fetch(url, { method: 'PUT', body, headers: { 'content-type': type } });
+
+describe('signed uploads', () => {
+  test('a document is served as a download once it has arrived, and its address takes no second file', async () => {
+    const { upload_url, download_url } = await place({ content_type: 'text/html', file_type: 'file' });
+    expect((await fetch(download_url)).status).toBe(404);
+    expect((await put(upload_url, '<script>1</script>', 'text/html')).status).toBe(200);
+    const served = await fetch(download_url);
+    expect(await served.text()).toBe('<script>1</script>');
+    expect(served.headers.get('content-disposition')).toBe('attachment');
+    expect(served.headers.get('x-content-type-options')).toBe('nosniff');
+    expect((await put(upload_url, 'other')).status).toBe(403);
+  });
+
+  test('documents that are media, and pictures that are none, are refused', async () => {
+    const refused = await server
+      .client()
+      .post('/util/upload_url/create', { content_type: 'image/png', file_type: 'file' });
+    expect(refused.error?.message).toBe('Invalid file format');
+    const { upload_url, download_url } = await place({ content_type: 'image/png' });
+    expect((await put(upload_url, '<svg onload="alert(1)"/>', 'image/png')).status).toBe(400);
+    expect((await fetch(download_url)).status).toBe(404);
+    expect((await put(upload_url, png, 'image/png')).status).toBe(200);
+    expect((await fetch(download_url)).headers.get('content-type')).toBe('image/png');
+  });
+
+  test('what breaks off in the middle is never served', async () => {
+    const { upload_url, download_url } = await place({ content_type: 'text/plain', file_type: 'file' });
+    await new Promise(resolve => {
+      const broken = request(upload_url, { method: 'PUT', headers: { 'content-length': 1000 } });
+      broken.on('error', resolve);
+      broken.write('half');
+      setTimeout(() => broken.destroy(), 100);
+    });
+    expect((await fetch(download_url)).status).toBe(404);
+    expect((await put(upload_url, 'whole')).status).toBe(200);
+    expect(await (await fetch(download_url)).text()).toBe('whole');
+  });
+});
+
+describe('cloud file store', () => {
+  const bytes = (length: number) => Uint8Array.from({ length }, (_, i) => i % 251);
+
+  test.each([
+    ['whole', 1000],
+    ['in pieces', 700_000],
+  ])('its own client sends a clip %s and reads it back', async (_, length) => {
+    const app = initializeApp({ storageBucket: 'local', projectId: 'local', apiKey: 'local' }, `client ${length}`);
+    try {
+      const storage = getStorage(app);
+      const { hostname, port } = new URL(server.url);
+      connectStorageEmulator(storage, hostname, Number(port));
+      const clip = ref(storage, `/ MerrowAudios/${length} ä.mp3`);
+      await uploadBytesResumable(clip, bytes(length), { contentType: 'audio/mpeg' });
+      const address = await getDownloadURL(clip);
+      const served = await fetch(address, { headers: { range: 'bytes=500-' } });
+      expect(served.status).toBe(206);
+      expect(served.headers.get('content-type')).toBe('audio/mpeg');
+      expect(Buffer.from(await served.arrayBuffer()).equals(bytes(length).subarray(500))).toBe(true);
+    } finally {
+      await deleteApp(app);
+    }
+  });
+
+  test('goes on where a broken connection stopped, and shows nothing before the end', async () => {
+    const store = `${server.url}/v0/b/local/o`;
+    const start = await fetch(`${store}?name=Videos/a.mp4`, {
+      method: 'POST',
+      headers: { 'x-goog-upload-protocol': 'resumable', 'x-goog-upload-header-content-type': 'video/mp4' },
+    });
+    const address = start.headers.get('x-goog-upload-url')!;
+    const send = (command: string, offset: number, body?: Uint8Array<ArrayBuffer>) =>
+      fetch(address, {
+        method: 'POST',
+        body,
+        headers: { 'x-goog-upload-command': command, 'x-goog-upload-offset': String(offset) },
+      });
+    const clip = bytes(1000);
+    await send('upload', 0, clip.subarray(0, 400));
+    expect((await send('upload', 900, clip.subarray(900))).status).toBe(400);
+    expect((await fetch(`${store}/Videos%2Fa.mp4`)).status).toBe(404);
+    const state = await send('query', 0);
+    expect(state.headers.get('x-goog-upload-status')).toBe('active');
+    expect(state.headers.get('x-goog-upload-size-received')).toBe('400');
+    const end = await send('upload, finalize', 400, clip.subarray(400));
+    const { downloadTokens, size } = (await end.json()) as { downloadTokens: string; size: string };
+    expect(size).toBe('1000');
+    const served = await fetch(`${store}/Videos%2Fa.mp4?alt=media&token=${downloadTokens}`);
+    expect(Buffer.from(await served.arrayBuffer()).equals(clip)).toBe(true);
+  });
+
+  test('takes videos and sound only', async () => {
+    const refused = await fetch(`${server.url}/v0/b/local/o?name=page.html`, {
+      method: 'POST',
+      headers: { 'x-goog-upload-protocol': 'resumable', 'x-goog-upload-header-content-type': 'text/html' },
+    });
+    expect(refused.status).toBe(400);
+    expect(await readdir(join(server.dataDir, 'uploads'))).not.toContain('page.html');
+  });
+});
