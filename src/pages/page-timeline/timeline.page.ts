@@ -1,4 +1,4 @@
-import { Component, forwardRef, inject } from '@angular/core';
+import { Component, forwardRef, inject, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { CardFeed } from '../../components/cards/card-feed';
 import { CardList } from '../../components/cards/card-list';
@@ -22,8 +22,14 @@ import type { PageHooks } from '../page-hooks';
   `,
 })
 export class TimelinePage extends CardPage implements PageHooks {
+  /** A card to show alone, from a notification. */
+  readonly storyId = input('');
+
   private readonly api = inject(CardApi);
   private readonly profile = inject(ProfileService);
+
+  /** Shows this card alone, for a tapped notification. */
+  readonly storyId = input('');
 
   readonly variant = HOME_CARDS;
   readonly list = new CardList(HOME_CARDS, async page => (await this.api.feed(page, '')).stories);
