@@ -84,15 +84,15 @@ const ON_PROFILES: Partial<Record<CardLabel, string>> = {
   no_cards_in_your_feed: 'no_cards',
 };
 
-/** In templates `label('see_more')`; follows a change of language. */
-export function cardLabels(page = inject(CardPage)): (name: CardLabel) => string {
-  return labelsOf(page, inject(LanguagesProvider));
-}
+export type CardLabels = (name: CardLabel) => string;
 
-/** The same for services, which serve every page. */
-export function labelsOf(page: CardPage, languages: LanguagesProvider): (name: CardLabel) => string {
-  const { labels } = page.variant;
+/** A page's texts; reading one follows a change of language. */
+export function labelsOf({ variant }: Pick<CardPage, 'variant'>, languages: LanguagesProvider): CardLabels {
+  const { labels } = variant;
   const section = languages.section(labels);
   const names = labels === 'YOURPROFILE' || labels === 'PROFILEUSER' ? ON_PROFILES : {};
   return name => section()[names[name] ?? name] ?? (name === 'discoveries' ? 'discoveries around' : '');
 }
+
+/** For the templates of a card's blocks: `label('see_more')`. */
+export const cardLabels = (): CardLabels => labelsOf(inject(CardPage), inject(LanguagesProvider));

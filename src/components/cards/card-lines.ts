@@ -1,11 +1,9 @@
 import { cardMethod, isAnswered, type FeedItem, type Story } from '../../records/card.ts';
-import type { CardLabel } from './card-labels';
+import type { CardLabels } from './card-labels';
 import type { CardVariant } from './card-variants';
 
-type Label = (name: CardLabel) => string;
-
 /** Under the options of a poll whose results the member doesn't see yet; empty when there is nothing to say. */
-export function votingLine(card: Story, variant: CardVariant, label: Label): string {
+export function votingLine(card: Story, variant: CardVariant, label: CardLabels): string {
   const counts = card.options?.map(option => option.response_count) ?? [];
   const isLeftOut = variant.votingLine === 'none' || (variant.votingLine === 'polls' && cardMethod(card) !== 'poll');
   if (isLeftOut || !counts.length || counts.some(count => typeof count !== 'number')) return '';
@@ -18,7 +16,7 @@ export function ratingLine(
   { feed, user }: FeedItem,
   owned: boolean | null,
   variant: CardVariant,
-  label: Label,
+  label: CardLabels,
 ): string {
   if (owned || isAnswered(user)) return '';
   const votes = feed.votes ?? 0;
