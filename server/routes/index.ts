@@ -8,6 +8,7 @@ import { reactionRoutes } from './reactions.ts';
 import { responseRoutes } from './responses.ts';
 import { settingsRoutes } from './settings.ts';
 import { signInRoutes } from './sign-in.ts';
+import { threadRoutes } from './threads.ts';
 import { uploadRoutes } from './uploads.ts';
 import { zoneRoutes } from './zones.ts';
 import { signedUploadRoutes } from '../uploads/signed-uploads.ts';
@@ -22,6 +23,7 @@ export const routes: Route[] = [
   ...publishRoutes,
   ...reactionRoutes,
   ...responseRoutes,
+  ...threadRoutes,
   ...composerRoutes,
   ...uploadRoutes,
   ...signedUploadRoutes,
