@@ -1,0 +1,77 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { b64, openTestServer } from '../test-server.ts';
+import type { Client } from '../test-server.ts';
+
+let server: Awaited<ReturnType<typeof openTestServer>>;
+const as: Record<string, Client> = {};
+beforeAll(async () => {
+  server = await openTestServer();
+  for (const name of ['asha', 'ben', 'chitra', 'fatima', 'gurpreet', 'lakshmi', 'meera', 'noor']) as[name] = await server.signIn(name);
+});
+afterAll(() => server.close());
+
+const tag = (name: string) => ({ hashtag: b64(name), language: 'english' });
+
+async function zone(name: string): Promise<string> {
+  return (await as.asha.post('/user/zones/grouped', { s: name })).data[0].id;
+}
+
+async function feedOf(name: string): Promise<string[]> {
+  const { data } = await as[name].get('/me/feed?page=1&page_size=50');
+  return data.stories.map((item: { feed: { title: string } }) => item.feed.title);
+}
+
+// Asha founds and leads the private Design Circle; Ben, Fatima and Meera are in it.
+test.each([
+  { card: 'for everybody', body: {}, reaches: ['asha', 'ben', 'chitra', 'noor'], misses: [] },
+  { card: 'with a tag', body: { hashtags: [tag('C++')] }, reaches: ['asha', 'chitra', 'meera'], misses: ['ben', 'noor'] },
+  {
+    card: 'with tags in a private zone', zone: 'Design Circle', body: { hashtags: [tag('design'), tag('books')] },
+    reaches: ['asha', 'fatima', 'meera'], misses: ['ben', 'chitra', 'noor'],
+  },
+  {
+    card: 'to all members of a zone', zone: 'Design Circle', body: { hashtags: [tag('allmembers')] },
+    reaches: ['ben', 'fatima', 'meera'], misses: ['chitra', 'gurpreet'],
+  },
+  {
+    card: 'for an age band', body: { target_method: 'age_range', target_values: { min: 50, max: 120 }, hashtags: [tag('books')] },
+    reaches: ['asha', 'lakshmi'], misses: ['chitra', 'noor'],
+  },
+  {
+    card: 'for a city', body: { target_method: 'location', target_values: { city: 'bengaluru' }, hashtags: [tag('running')] },
+    reaches: ['meera'], misses: ['gurpreet'],
+  },
+])('a card $card reaches $reaches and not $misses', async ({ card, zone: name, body, reaches, misses }) => {
+  const zone_id = name ? await zone(name) : '';
+  expect(await as.asha.post('/story/post/create', { title: b64(card), hashtags: [], ...body, zone_id })).toMatchObject({ status: 1 });
+  for (const member of reaches) expect(await feedOf(member), member).toContain(card);
+  for (const member of misses) expect(await feedOf(member), member).not.toContain(card);
+});
+
+test('who follows no tag gets every public card', async () => {
+  const esha = await server.signIn('esha');
+  await as.ben.post('/story/post/create', { title: b64('Tagged for few'), hashtags: [tag('somethingrare')] });
+  const { data } = await esha.get('/me/feed?page=1');
+  expect(data.stories[0].feed.title).toBe('Tagged for few');
+});
+
+test('pages follow on one another, and only cards by others count as new', async () => {
+  const { asha } = as;
+  await asha.get('/me/feed?page=1&page_size=3');
+  await as.ben.post('/story/post/create', { title: b64('News') });
+  await asha.post('/story/post/create', { title: b64('My own') });
+  const first = (await asha.get('/me/feed?page=1&page_size=3')).data;
+  const second = (await asha.get('/me/feed?page=2&page_size=3')).data;
+  expect([first.stories_count, second.stories_count]).toEqual([1, 1]);
+  const both = (await asha.get('/me/feed?page=1&page_size=6')).data.stories;
+  expect([...first.stories, ...second.stories].map(item => item.id)).toEqual(both.map((item: { id: string }) => item.id));
+  expect((await asha.get('/me/feed?page=500')).data.stories).toEqual([]);
+});
+
+test('a card of a private zone is nowhere to be found for strangers', async () => {
+  const { data } = await as.asha.get('/me/feed?page_size=50');
+  const { feed } = data.stories.find((item: { feed: { zone?: { name: string } } }) => item.feed.zone?.name === 'Design Circle');
+  for (const request of [as.chitra.get(`/feed/story/${feed.id}`), as.chitra.post(`/story/${feed.id}/like`), as.chitra.post(`/story/${feed.id}/comment`, { description: b64('Hi') })]) {
+    expect((await request).httpStatus).toBe(404);
+  }
+});

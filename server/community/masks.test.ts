@@ -1,0 +1,64 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { openTestServer, b64 } from '../test-server.ts';
+import type { Client } from '../test-server.ts';
+
+let server: Awaited<ReturnType<typeof openTestServer>>;
+let asha: Client;
+let ashaMasked: Client;
+let ben: Client;
+beforeAll(async () => {
+  server = await openTestServer();
+  asha = await server.signIn('asha');
+  ashaMasked = server.client(asha.token.replace('member.', 'mask.'));
+  ben = await server.signIn('ben');
+});
+afterAll(() => server.close());
+
+const publish = (as: Client, title: string) => as.post('/story/post/create', { title: b64(title), hashtags: [] });
+const newest = async (as: Client) => (await as.get('/me/feed?page=1')).data.stories[0];
+
+test('a card written under the mask leads others to the mask and never to its owner', async () => {
+  await publish(ashaMasked, 'Nobody knows who I am');
+  const { data: owner } = await asha.get('/me/profile');
+
+  const seen = await newest(ben);
+  expect(seen.feed.title).toBe('Nobody knows who I am');
+  expect(seen.feed.user).toEqual({ id: expect.stringMatching(/^_[A-Za-z0-9]{20}$/), name: 'Night Owl', profile_image: { url: expect.any(String) } });
+  await ashaMasked.post(`/story/${seen.feed.id}/comment`, { description: b64('Still me') });
+  const story = JSON.stringify((await newest(ben)).feed);
+  expect(story).not.toContain(owner.name);
+  expect(story).not.toContain(`"id":"${owner.id}"`);
+
+  expect((await newest(asha)).feed.user.id).toBe(`${owner.id}_mask`);
+});
+
+test('a mention reaches the identity that the writer may name, and reads as each reader may see it', async () => {
+  const mask = (await newest(ben)).feed.user.id;
+  const { data: { id: ashaId } } = await asha.get('/me/profile');
+  await publish(ben, `Thanks @[${mask}] and @[${ashaId}_mask] and @[${ashaId}] and {"id": "99999", "name": "Nobody"}`);
+
+  const owl = (id: string) => `{"id": "${id}", "name": "Night Owl"}`;
+  const rest = ` and @[${ashaId}_mask] and {"id": "${ashaId}", "name": "Asha Menon"} and { "id": "99999", "name": "Nobody"}`;
+  expect((await newest(ben)).feed.title).toBe(`Thanks ${owl(mask)}${rest}`);
+  expect((await newest(asha)).feed.title).toBe(`Thanks ${owl(ashaId + '_mask')}${rest}`);
+});
+
+test('a reaction counts once per member, whichever identity gives it', async () => {
+  const { feed } = await newest(ben);
+  await asha.post(`/story/${feed.id}/like`);
+  const { data } = await ashaMasked.post(`/story/${feed.id}/dislike`);
+  expect(data.feed).toMatchObject({ likes: 0, dislikes: 1 });
+});
+
+test('the own record under the mask keeps the private fields, so that a save sends them back unharmed', async () => {
+  const { data: profile } = await ashaMasked.get('/me/profile');
+  expect(profile).toMatchObject({
+    user_mode: 'AVATAR', name: 'Night Owl', email: 'asha@example.org', dob: '1991-04-12T00:00:00', city: 'Bengaluru',
+    designation: '', attribute_2: '', age: '', display_location: '',
+  });
+});
+
+test('a member without a mask has no session under one', async () => {
+  const chitra = await server.signIn('chitra');
+  expect((await server.client(chitra.token.replace('member.', 'mask.')).get('/me/profile')).httpStatus).toBe(401);
+});
