@@ -17,7 +17,16 @@ export const PAGES = {
 
   // Sign-in and membership card
   Onboarding01Page: () => import('./page-onboarding-01/onboarding-01.page').then(m => m.Onboarding01Page),
+  Onboarding02Page: () => import('./page-onboarding-02/onboarding-02.page').then(m => m.Onboarding02Page),
+  IdentityCoicePopupPage: () =>
+    import('./page-identity-coice-popup/identity-coice-popup.page').then(m => m.IdentityCoicePopupPage),
   Onboarding03Page: () => import('./page-onboarding-03/onboarding-03.page').then(m => m.Onboarding03Page),
+  PopupAgePage: () => import('./page-popup-age/popup-age.page').then(m => m.PopupAgePage),
+  PopupLocationPage: () => import('./page-popup-location/popup-location.page').then(m => m.PopupLocationPage),
+  PopupWelcomeNotePage: () =>
+    import('./page-popup-welcome-note/popup-welcome-note.page').then(m => m.PopupWelcomeNotePage),
+  ChoiceList: () => import('../components/membership/choice-list').then(m => m.ChoiceList),
+  DatePicker: () => import('../components/membership/date-picker').then(m => m.DatePicker),
 
   // Cards and their conversations
   PopupMultipleOptionsPage: () =>
@@ -28,7 +37,6 @@ export const PAGES = {
     import('./page-popup-progressbar/popup-progressbar.page').then(m => m.PopupProgressbarPage),
 
   // Still to come
-  Onboarding02Page: () => import('./coming/coming.pages').then(m => m.Onboarding02Page),
   ZoneTimelinePage: () => import('./coming/coming.pages').then(m => m.ZoneTimelinePage),
   ChatListPage: () => import('./coming/coming.pages').then(m => m.ChatListPage),
   MessagesPage: () => import('./coming/coming.pages').then(m => m.MessagesPage),

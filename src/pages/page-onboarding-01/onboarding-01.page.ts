@@ -1,4 +1,169 @@
-import { Component } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { MenuController } from '@ionic/angular/menu-controller';
+import { arrowForward, createOutline } from 'ionicons/icons';
+import { AppConfig } from '../../app/config/app-config';
+import { pushToken } from '../../device/push';
+import { SafeHtmlPipe } from '../../pipes/safehtml';
+import { Analytics } from '../../providers/analytics';
+import { FirstPage } from '../../providers/first-page';
+import { GlobalStore } from '../../providers/global-store';
+import { LanguagesProvider } from '../../providers/languages';
+import { Navigation } from '../../providers/navigation';
+import { openAddress } from '../../providers/open-address';
+import { Overlays } from '../../providers/overlays';
+import { ProfileService } from '../../providers/profile';
+import { SessionService } from '../../providers/session';
+import { SignInApi, type SignedIn } from '../../providers/sign-in-api';
+import { isOn } from '../../records/common';
+import { isEmail, isEmailOrPhone, looksLikePhone, userName, withoutLeadingZero } from '../../text/identifier';
+import type { PageHooks } from '../page-hooks';
 
-@Component({ selector: 'page-onboarding-01', template: `` })
-export class Onboarding01Page {}
+/** Signing in takes two steps: who somebody is, then the code that was sent there together with the terms. */
+@Component({
+  selector: 'page-onboarding-01',
+  imports: [IonContent, IonIcon, SafeHtmlPipe],
+  templateUrl: './onboarding-01.page.html',
+  styleUrl: './onboarding-01.page.css',
+  host: { '[class]': 'edition' },
+})
+export class Onboarding01Page implements PageHooks {
+  private readonly analytics = inject(Analytics);
+  private readonly api = inject(SignInApi);
+  private readonly firstPage = inject(FirstPage);
+  private readonly menu = inject(MenuController);
+  private readonly navigation = inject(Navigation);
+  private readonly overlays = inject(Overlays);
+  private readonly profile = inject(ProfileService);
+  private readonly session = inject(SessionService);
+  protected readonly store = inject(GlobalStore);
+  protected readonly labels = inject(LanguagesProvider).section('LOGIN');
+
+  protected readonly edition = AppConfig.appName;
+  protected readonly pictures = `assets/editions/${AppConfig.appName}/`;
+  protected readonly release_version = AppConfig.releaseVersion;
+  protected readonly icons = { arrowForward, createOutline };
+
+  protected readonly userEmail = signal('');
+  protected readonly inviteCode = signal('');
+  protected readonly checked = signal(false);
+  protected readonly confirmed = signal(false);
+  protected readonly submitAttempt = signal(false);
+  protected readonly errorStatus = signal(false);
+  /** Known only once the server has answered for a phone number. */
+  protected readonly userExist = signal(false);
+  protected readonly isPhone = computed(() => this.store.isMobileConfig() && looksLikePhone(this.userEmail()));
+
+  protected readonly placeholder = computed(
+    () => this.labels()[this.store.isMobileConfig() ? 'enter_email_phone' : 'email_place_holder'],
+  );
+  private readonly valid = computed(() =>
+    this.store.isMobileConfig() ? isEmailOrPhone(this.userEmail()) : isEmail(this.userEmail()),
+  );
+
+  protected readonly identifierError = computed(() => {
+    if (!this.submitAttempt() || this.valid()) return '';
+    const labels = this.labels();
+    if (this.store.isMobileConfig()) return this.userEmail() ? labels['email_phone_error'] : labels['required'];
+    return this.userEmail() ? labels['invalid_email'] : labels['no_email'];
+  });
+
+  private readonly underWay = new Set<string>();
+  private deviceTkn: string | undefined;
+
+  constructor() {
+    void pushToken().then(token => (this.deviceTkn = token || undefined));
+  }
+
+  ionViewDidEnter(): void {
+    void this.menu.swipeGesture(false, 'menu1');
+    this.analytics.track('Login page view');
+  }
+
+  protected inputWatch(typed: string): void {
+    this.userEmail.set(this.store.isMobileConfig() ? withoutLeadingZero(typed) : typed);
+  }
+
+  protected editEmailId(): void {
+    this.submitAttempt.set(false);
+    this.confirmed.set(false);
+  }
+
+  protected async verifyEmail(): Promise<void> {
+    this.analytics.track('User invite request view');
+    this.submitAttempt.set(true);
+    this.confirmed.set(this.valid());
+    const identifier = this.userEmail();
+    await this.once(`code for ${identifier}`, async () => {
+      const answer = await this.api.requestCode(this.confirmed() ? this.userName() : undefined);
+      if (identifier !== this.userEmail()) return;
+      this.userExist.set(this.isPhone() && isOn(answer.is_user_exists));
+      this.checked.set(isOn(answer.is_profile_complete));
+    });
+  }
+
+  protected async next(): Promise<void> {
+    const labels = this.labels();
+    if (!this.checked()) {
+      return this.overlays.tell(labels['agree_alert_message'], { ok: labels['OK'], closesOutside: true });
+    }
+    this.analytics.track('Entered invite code');
+    const code = this.inviteCode();
+    this.errorStatus.set(!code);
+    if (!code) return;
+    await this.once('sign-in', () =>
+      this.overlays.during(`${labels['logging_you']} ${this.store.name()}`, async () => {
+        const answer = this.api.signIn(this.userName(), code, this.deviceTkn);
+        this.inviteCode.set('');
+        await this.enter(await answer);
+      }),
+    );
+  }
+
+  protected async forGotCode(): Promise<void> {
+    this.analytics.track('Forgot password');
+    await this.once('forgotten code', async () => {
+      await this.overlays.tell(await this.api.forgotCode(this.userName()), { ok: this.labels()['OK'] });
+    });
+  }
+
+  protected openUrl(document: 'privacy' | 'terms'): void {
+    const address = document === 'privacy' ? AppConfig.privacyUrl : AppConfig.termsUrl;
+    void openAddress(address, this.edition === 'tessaloCorp' ? 'in-app' : 'system');
+  }
+
+  private async enter(answer: SignedIn): Promise<void> {
+    this.analytics.track('Device Id - ');
+    void this.startAnalytics();
+    await this.session.begin(answer.token, answer.is_profile_complete);
+    const page = await this.firstPage.of(answer);
+    if (page === 'TabsPage') this.analytics.identify((await this.profile.load()).id);
+    await this.navigation.setRoot(page);
+  }
+
+  private async startAnalytics(): Promise<void> {
+    try {
+      await this.analytics.init(await this.api.analyticsToken());
+    } catch (error) {
+      await this.overlays.tellFailure(error, { ok: this.labels()['OK'] });
+    }
+  }
+
+  private userName(): string {
+    return userName(this.userEmail(), this.isPhone());
+  }
+
+  /** A second tap sends nothing while the same is under way. What fails is told. */
+  private async once(what: string, work: () => Promise<void>): Promise<void> {
+    if (this.underWay.has(what)) return;
+    this.underWay.add(what);
+    try {
+      await work();
+    } catch (error) {
+      await this.overlays.tellFailure(error, { ok: this.labels()['OK'] });
+    } finally {
+      this.underWay.delete(what);
+    }
+  }
+}

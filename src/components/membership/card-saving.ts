@@ -1,0 +1,81 @@
+import { inject, Injectable } from '@angular/core';
+import { Analytics } from '../../providers/analytics';
+import { messageOf } from '../../providers/api';
+import { GlobalStore } from '../../providers/global-store';
+import { LanguagesProvider } from '../../providers/languages';
+import { type Declaration, MembershipApi } from '../../providers/membership-api';
+import { Navigation } from '../../providers/navigation';
+import { Overlays } from '../../providers/overlays';
+
+export interface CardToSave {
+  memberId: string;
+  declaration: Declaration;
+  update: object;
+  /** Greets the member in place of asking whether the data are true. */
+  withWelcomeNote: boolean;
+}
+
+/** Saves a membership card: the server looks at the declared data, the member stands by them, the tabs open. */
+@Injectable({ providedIn: 'root' })
+export class CardSaving {
+  private readonly analytics = inject(Analytics);
+  private readonly api = inject(MembershipApi);
+  private readonly labels = inject(LanguagesProvider).section('MEMBERSHIP');
+  private readonly navigation = inject(Navigation);
+  private readonly overlays = inject(Overlays);
+  private readonly store = inject(GlobalStore);
+
+  async save(card: CardToSave): Promise<void> {
+    let doubt: { question: string } | null;
+    try {
+      doubt = await this.whileSaving(() => this.api.validate(card.declaration));
+    } catch {
+      // Nothing was claimed yet; the member taps done again.
+      return;
+    }
+    if (doubt && !(await this.standsBy(doubt.question, card.withWelcomeNote))) return;
+    await this.updateProfile(card);
+  }
+
+  private async standsBy(question: string, withWelcomeNote: boolean): Promise<boolean> {
+    if (withWelcomeNote && this.store.welcome_note()) {
+      const options = { cssClass: 'custom-popover-welcome-note must-answer', closesOutside: false };
+      await this.navigation.popover('PopupWelcomeNotePage', {}, options);
+      return true;
+    }
+    const { self_declaration, cancel, confirm } = this.labels();
+    const answer = await this.overlays.ask({
+      title: self_declaration,
+      message: question,
+      buttons: { cancel, confirm },
+      cssClass: 'custom-alert',
+    });
+    return answer === 'confirm';
+  }
+
+  private async updateProfile({ memberId, update }: CardToSave): Promise<void> {
+    this.analytics.identify(memberId);
+    let saved = false;
+    try {
+      await this.whileSaving(async () => {
+        await this.api.update(update);
+        saved = true;
+        await this.api.clearSystemCard();
+      });
+      await this.navigation.setRoot('TabsPage');
+    } catch (error) {
+      // A saved card only misses its way on: done takes it again.
+      if (!saved) await this.tellRefusal(error);
+    }
+  }
+
+  private async tellRefusal(error: unknown): Promise<void> {
+    const message = messageOf(error);
+    if (message) await this.overlays.tell(message, { title: 'Alert', closesOutside: true });
+    else await this.overlays.tellFailure(error);
+  }
+
+  private whileSaving<T>(work: () => Promise<T>): Promise<T> {
+    return this.overlays.during(this.labels()['saving_your_profile'], work);
+  }
+}

@@ -1,0 +1,79 @@
+import { isOn } from '../../records/common.ts';
+import type { MemberProfile } from '../../records/members.ts';
+import type { LabelsConfig, MembershipField } from '../../records/settings.ts';
+
+export type FieldKey = MembershipField['key'];
+/** What stands in the rows of a card, by the fields' keys. */
+export type CardEntries = Partial<Record<FieldKey, string>>;
+
+/** The attribute of the member that a field describes. */
+const ATTRIBUTES = {
+  name: 'name',
+  gender: 'gender',
+  age: 'dob',
+  location: 'display_location',
+  designation: 'designation',
+  mobile: 'mobile_number',
+  // Crossed on purpose: communities know the company as their first attribute, member records as the second.
+  attribute_1: 'attribute_2',
+  attribute_2: 'attribute_1',
+  attribute_3: 'attribute_3',
+  attribute_4: 'attribute_4',
+  attribute_5: 'attribute_5',
+  attribute_6: 'attribute_6',
+  attribute_7: 'attribute_7',
+} as const satisfies Record<FieldKey, keyof MemberProfile>;
+
+const PROFESSOR = 'professor';
+export const PROFESSORS_COMPANY = 'Voski';
+
+export const isProfessor = (role: string | undefined): boolean => role === PROFESSOR;
+
+/** The rows of a new member's card. Professors all have the same company, so nobody asks them. */
+export function cardFields(role: string | undefined, fields: LabelsConfig['fields']): MembershipField[] {
+  const all = (role && fields[role]) || [];
+  return isProfessor(role) ? all.filter(({ key }) => key !== 'attribute_1') : all;
+}
+
+/** Whose card it is: the stored role counts, then the community's only one, then the one just chosen. */
+export function cardRole(stored: string | undefined, { roles }: LabelsConfig, chosen?: string): string | undefined {
+  return stored || (roles.length === 1 ? roles[0]?.value : chosen);
+}
+
+export function storedEntry(profile: MemberProfile, key: FieldKey): string {
+  const stored = profile[ATTRIBUTES[key]] ?? '';
+  // The server writes a missing number as a word.
+  if (key === 'mobile' && stored === 'None') return '';
+  return key === 'gender' ? stored.toLowerCase() : stored;
+}
+
+export function storedEntries(profile: MemberProfile, fields: MembershipField[]): CardEntries {
+  return Object.fromEntries(fields.map(({ key }) => [key, storedEntry(profile, key)]));
+}
+
+export function isMissing(field: MembershipField, entries: CardEntries): boolean {
+  return isOn(field.mandatory) && !entries[field.key];
+}
+
+/** A card without rows is one whose fields haven't come, never a finished one. */
+export function isComplete(fields: MembershipField[], entries: CardEntries): boolean {
+  return fields.length > 0 && !fields.some(field => isMissing(field, entries));
+}
+
+/** What greets the member at a field that opens a chooser: who will see the answer. */
+export function fieldMessage(field: MembershipField): string {
+  return (isOn(field.visible) ? field.mandatory_message : field.optional_message) ?? '';
+}
+
+/** The same at a field to type in: only what stays private needs saying. */
+export function privacyNote(field: MembershipField): string {
+  return isOn(field.visible) ? '' : (field.optional_message ?? '');
+}
+
+/** Whole years since a date of birth, by the phone's calendar; "" without one. */
+export function getYears(dob: string | undefined, today = new Date()): number | '' {
+  const [year, month, day] = (dob ?? '').slice(0, 10).split('-').map(Number);
+  if (!year || !month || !day) return '';
+  const before = today.getMonth() + 1 - month || today.getDate() - day;
+  return today.getFullYear() - year - (before < 0 ? 1 : 0);
+}

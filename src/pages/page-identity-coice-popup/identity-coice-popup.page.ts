@@ -1,0 +1,65 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { checkmark, chevronDown } from 'ionicons/icons';
+import { SafeHtmlPipe } from '../../pipes/safehtml';
+import { LanguagesProvider } from '../../providers/languages';
+import { Navigation } from '../../providers/navigation';
+import { RoleLabels } from '../../providers/role-labels';
+import type { LabelsConfig, MembershipRole } from '../../records/settings';
+
+export interface RoleChoice {
+  role?: string;
+  keys?: LabelsConfig['fields'];
+}
+
+/** A new member says in which role they join. */
+@Component({
+  selector: 'page-identity-coice-popup',
+  imports: [IonIcon, SafeHtmlPipe],
+  templateUrl: './identity-coice-popup.page.html',
+  styleUrl: './identity-coice-popup.page.css',
+})
+export class IdentityCoicePopupPage {
+  declare readonly result: RoleChoice;
+  popover!: HTMLIonPopoverElement;
+
+  private readonly labelsConfig = inject(RoleLabels);
+  private readonly navigation = inject(Navigation);
+  private readonly section = inject(LanguagesProvider).section('ROLESELECTIONPOPUP');
+
+  protected readonly icons = { checkmark, chevronDown };
+  protected readonly selectedRole = signal('');
+  protected readonly labels = computed(() => ({ ...ENGLISH, ...this.section() }));
+
+  /** The labels bring a list of their own, which serves until the community's roles have come. */
+  protected readonly roles = computed<MembershipRole[]>(() => {
+    const { roles } = this.labelsConfig.labels();
+    return roles.length ? roles : ((this.section()['dropdown_options'] as unknown as MembershipRole[]) ?? []);
+  });
+  protected readonly role = computed(() => this.roles().find(({ value }) => value === this.selectedRole()));
+
+  constructor() {
+    void this.labelsConfig.load();
+  }
+
+  protected async choose(): Promise<void> {
+    if (!this.roles().length) await this.labelsConfig.load();
+    const title = this.labels()['i_am'];
+    const params = { title, choices: this.roles(), chosen: this.selectedRole() };
+    const chosen = await this.navigation.popover('ChoiceList', params);
+    if (chosen) this.selectedRole.set(chosen);
+  }
+
+  protected submit(): void {
+    const role = this.role()?.value;
+    const { roles, fields } = this.labelsConfig.labels();
+    void this.popover.dismiss({ role, keys: roles.length ? fields : undefined });
+  }
+}
+
+/** The app's own English labels have no such section. */
+const ENGLISH = {
+  welcome_in: 'Welcome!',
+  please_choose_identity: 'Please choose your identity.<br>Your membership card depends on it.',
+  i_am: 'I am',
+};

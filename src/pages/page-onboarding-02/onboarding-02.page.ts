@@ -1,0 +1,29 @@
+import { Component, inject, type OnInit } from '@angular/core';
+import { Navigation } from '../../providers/navigation';
+
+/** The ground on which a new member chooses a role; the membership card follows with the fields of that role. */
+@Component({
+  selector: 'page-onboarding-02',
+  template: '',
+  styles: `
+    :host {
+      background: var(--box-front);
+    }
+  `,
+})
+export class Onboarding02Page implements OnInit {
+  private readonly navigation = inject(Navigation);
+
+  ngOnInit(): void {
+    void this.chooseRole();
+  }
+
+  private async chooseRole(): Promise<void> {
+    const choice = await this.navigation.popover(
+      'IdentityCoicePopupPage',
+      {},
+      { cssClass: 'custom-popover-identity must-answer', closesOutside: false },
+    );
+    await this.navigation.setRoot('Onboarding03Page', choice);
+  }
+}
