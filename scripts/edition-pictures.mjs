@@ -31,7 +31,7 @@ function mark(edition, fill, pen, size = 'height="28"') {
 
 function logo(edition, fill, pen, ink) {
   const sign = edition === 'Kelmo' ? '' : mark(edition, fill, pen);
-  return `<div id="picture" style="display:inline-flex;align-items:center;gap:8px;color:${ink};
+  return `<div id="picture" style="display:inline-flex;align-items:center;gap:8px;color:${sign ? ink : fill};
     font:700 20px/28px 'Noto Sans',sans-serif;letter-spacing:-.3px">${sign}${words[edition] ?? ''}</div>`;
 }
 

@@ -11,7 +11,7 @@ export const tagBox = icon(`<rect x='64' y='64' width='384' height='384' rx='80'
 
 export const tagBoxFilled = icon(
   `<mask id='hash'><rect width='512' height='512' fill='white' stroke='none'/><path d='${hash}' stroke='black' ${line}/></mask>` +
-    `<rect x='48' y='48' width='416' height='416' rx='96' stroke='none' mask='url(%23hash)'/>`,
+    `<rect x='48' y='48' width='416' height='416' rx='96' stroke='none' mask='url(#hash)'/>`,
 );
 
 export const peopleSearch = icon(

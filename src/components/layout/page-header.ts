@@ -2,7 +2,9 @@ import { Component, input } from '@angular/core';
 import { IonBackButton } from '@ionic/angular/ion-back-button';
 
 /**
- * The header of a page that was opened from another one: back, a picture if the page puts one inside, the title on one line, and the page's own buttons. */
+ * The header of a page that was opened from another one: back, the title on one line, and what the page puts inside,
+ * a person's picture before the title and buttons after it.
+ */
 @Component({
   selector: 'page-header',
   imports: [IonBackButton],

@@ -1,0 +1,43 @@
+import { TestBed } from '@angular/core/testing';
+import { provideIonicAngular } from '@ionic/angular/provide';
+import { BadgeButton } from './badge-button';
+import { PersonPicture } from './person-picture';
+
+beforeEach(() => TestBed.configureTestingModule({ providers: [provideIonicAngular({ useSetInputAPI: true })] }));
+
+describe('badge button', () => {
+  it.each([
+    [undefined, 'Chats', undefined],
+    [0, 'Chats', undefined],
+    [1, 'Chats, 1', '1'],
+    [99, 'Chats, 99', '99'],
+    [100, 'Chats, 99+', '99+'],
+  ])('counts %s', async (count, name, badge) => {
+    const fixture = TestBed.createComponent(BadgeButton);
+    fixture.componentRef.setInput('icon', '');
+    fixture.componentRef.setInput('label', 'Chats');
+    fixture.componentRef.setInput('count', count);
+    await fixture.whenStable();
+    const button = fixture.nativeElement.querySelector('button');
+    expect(button.getAttribute('aria-label')).toBe(name);
+    expect(button.querySelector('.badge')?.textContent).toBe(badge);
+  });
+});
+
+describe('person picture', () => {
+  it('shows the placeholder in place of a picture that fails, and tries the next one', async () => {
+    const fixture = TestBed.createComponent(PersonPicture);
+    const image: HTMLImageElement = fixture.nativeElement.querySelector('img');
+    const show = async (picture: { url?: string } | null) => {
+      fixture.componentRef.setInput('picture', picture);
+      await fixture.whenStable();
+      return image.getAttribute('src');
+    };
+    const placeholder = await show(null);
+    expect(await show({ url: '/lost.png' })).toBe('/lost.png');
+    image.dispatchEvent(new Event('error'));
+    await fixture.whenStable();
+    expect(image.getAttribute('src')).toBe(placeholder);
+    expect(await show({ url: '/new.png' })).toBe('/new.png');
+  });
+});
