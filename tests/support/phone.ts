@@ -19,8 +19,7 @@ export async function startCommunity(print: (line: string) => void) {
 }
 
 export function startBrowser(): Promise<Browser> {
-  // Chromium refuses to start as root with its sandbox; Playwright switches it off for everybody unless told so.
-  return chromium.launch({ executablePath: process.env.CHROMIUM, chromiumSandbox: process.getuid?.() !== 0 });
+  return chromium.launch({ executablePath: process.env.CHROMIUM });
 }
 
 /**
