@@ -35,8 +35,15 @@ export const PAGES = {
   PopupCameraPage: () => import('./page-popup-camera/popup-camera.page').then(m => m.PopupCameraPage),
   PopupProgressbarPage: () =>
     import('./page-popup-progressbar/popup-progressbar.page').then(m => m.PopupProgressbarPage),
+  PopupDeletePage: () => import('./page-popup-delete/popup-delete.page').then(m => m.PopupDeletePage),
+  PopupEditCardPage: () => import('./page-popup-edit-card/popup-edit-card.page').then(m => m.PopupEditCardPage),
+  PopupPinCardPage: () => import('./page-popup-pin-card/popup-pin-card.page').then(m => m.PopupPinCardPage),
+  PopupPostRecOptionPage: () =>
+    import('./page-popup-post-rec-option/popup-post-rec-option.page').then(m => m.PopupPostRecOptionPage),
+  SharePopupPage: () => import('./page-share-popup/share-popup.page').then(m => m.SharePopupPage),
 
   // Still to come
+  CommentPage: () => import('./coming/coming.pages').then(m => m.CommentPage),
   ZoneTimelinePage: () => import('./coming/coming.pages').then(m => m.ZoneTimelinePage),
   ChatListPage: () => import('./coming/coming.pages').then(m => m.ChatListPage),
   MessagesPage: () => import('./coming/coming.pages').then(m => m.MessagesPage),

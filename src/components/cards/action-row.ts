@@ -1,10 +1,70 @@
-import { Component, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import {
+  arrowRedoOutline,
+  chatbubble,
+  chatbubbleOutline,
+  thumbsDown,
+  thumbsDownOutline,
+  thumbsUp,
+  thumbsUpOutline,
+} from 'ionicons/icons';
 import type { FeedItem } from '../../records/card';
+import { type Flag, isOn } from '../../records/common';
+import { CardActions } from './card-actions';
+import { CardPage } from './card-page';
+import { Reactions } from './reactions';
 
+/** Like, dislike, comments and share, each over its count. */
 @Component({
   selector: 'action-row',
-  template: `<p>{{ item().feed.likes }} · {{ item().feed.dislikes }} · {{ item().feed.comments.length }}</p>`,
+  imports: [IonIcon],
+  templateUrl: './action-row.html',
+  styleUrl: './action-row.css',
 })
 export class ActionRow {
   readonly item = input.required<FeedItem>();
+
+  protected readonly page = inject(CardPage);
+  protected readonly reactions = inject(Reactions);
+  protected readonly actions = inject(CardActions);
+  protected readonly icons = { arrowRedoOutline, chatbubble, chatbubbleOutline };
+
+  protected readonly columns = computed(() => {
+    const { feed, user } = this.item();
+    const isDiscover = feed.type === 'Story.Discover';
+    return {
+      like: known(user.liked) && { on: isOn(user.liked), icon: isOn(user.liked) ? thumbsUp : thumbsUpOutline },
+      dislike: !isDiscover &&
+        known(user.disliked) && {
+          on: isOn(user.disliked),
+          icon: isOn(user.disliked) ? thumbsDown : thumbsDownOutline,
+        },
+      comments: known(user.commented) && {
+        on: isOn(user.commented),
+        icon: isOn(user.commented) ? chatbubble : chatbubbleOutline,
+      },
+      share: user.shareable && (!feed.zone || feed.zone.content_sharable),
+      foldTopics: !isDiscover && this.page.state.of(feed.id).topicsOpen(),
+    };
+  });
+
+  protected like(): void {
+    const item = this.item();
+    if (isOn(item.user.liked)) void this.reactions.undoAction(item, 'like', this.page);
+    else void this.reactions.likeButton(item, this.page);
+  }
+
+  protected dislike(): void {
+    const item = this.item();
+    if (isOn(item.user.disliked)) void this.reactions.undoAction(item, 'dislike', this.page);
+    else void this.reactions.unlikeButton(item, this.page);
+  }
+
+  protected viewAllTopics(): void {
+    this.page.state.of(this.item().feed.id).topicsOpen.set(false);
+  }
 }
+
+/** A record without the flag offers no such action. */
+const known = (flag: Flag | undefined): boolean => flag === 0 || flag === 1 || typeof flag === 'boolean';

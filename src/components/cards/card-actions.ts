@@ -1,9 +1,156 @@
-import { Injectable } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
+import { AppConfig } from '../../app/config/app-config';
+import { serverAddress } from '../../providers/api';
+import { CardApi } from '../../providers/card-api';
+import { CardStore } from '../../providers/card-store';
+import { EventLog } from '../../providers/event-log';
+import { LanguagesProvider } from '../../providers/languages';
+import { Navigation } from '../../providers/navigation';
+import { Overlays } from '../../providers/overlays';
+import type { DiscoverResult, FeedItem, Story } from '../../records/card';
+import { CardEvents } from './card-events';
+import { labelsOf } from './card-labels';
 import type { CardEntry } from './card-list';
 import type { CardPage } from './card-page';
 
 /** What a tap on a card does, whatever page it stands on. */
 @Injectable({ providedIn: 'root' })
 export class CardActions {
-  async morePopup(_entry: CardEntry, _page: CardPage, _event: Event): Promise<void> {}
+  private readonly api = inject(CardApi);
+  private readonly store = inject(CardStore);
+  private readonly navigation = inject(Navigation);
+  private readonly overlays = inject(Overlays);
+  private readonly languages = inject(LanguagesProvider);
+  private readonly events = inject(CardEvents);
+  private readonly eventLog = inject(EventLog);
+  private readonly menuLabels = this.languages.section('POPUPDELETE');
+
+  async commenting({ feed }: FeedItem): Promise<void> {
+    void this.events.log('card_comment', feed);
+    await this.navigation.push('CommentPage', { id: feed.id, zone_id: feed.zone?.id });
+  }
+
+  async sharePopover(item: FeedItem, page: CardPage, event: Event): Promise<void> {
+    const { id, title } = item.feed;
+    const permalink = serverAddress(AppConfig.shareCardUrl);
+    this.eventLog.log('card_share', { content_type: 'card', item_id: id, item_name: title });
+    const where = await this.navigation.popover('SharePopupPage', { permalink, storyId: id, isinternal: true });
+    if (where === 'internal_share') page.isInternal(item);
+    if (where === 'external') await this.navigation.popover('SharePopupPage', { permalink, storyId: id }, { event });
+  }
+
+  /** A single discovery leaves the community by its own address. */
+  async shareDiscovery({ feed }: FeedItem, { feed: { permalink } }: DiscoverResult, event: Event): Promise<void> {
+    this.eventLog.log('card_share', { content_type: 'card', item_id: feed.id, item_name: feed.discoveries });
+    await this.navigation.popover('SharePopupPage', { permalink, storyId: feed.id }, { event });
+  }
+
+  /** Adds the next ten discoveries to their card. False when there are no more. */
+  async discoverMore({ feed }: FeedItem, page: CardPage): Promise<boolean> {
+    const label = labelsOf(page, this.languages);
+    const known = feed.results?.length ?? 0;
+    const next = Math.ceil(known / 10) + 1;
+    this.eventLog.log('discover_scroll', { content_type: 'card', item_name: feed.title, page_no: next });
+    const more = await this.overlays.during(label('getting_discover'), () => this.api.moreDiscoveries(feed.id, next));
+    if (!more.length) {
+      await this.overlays.toast(label('no_more_discover'));
+      return false;
+    }
+    this.store.change(feed.id, item =>
+      item.feed.results?.length === known
+        ? { ...item, feed: { ...item.feed, results: [...item.feed.results, ...more] } }
+        : item,
+    );
+    return true;
+  }
+
+  /** The menu of a card; it only asks, and here is done what the member chose. */
+  async morePopup({ entryId, cardId }: CardEntry, page: CardPage, _event?: Event): Promise<void> {
+    const item = this.store.get(cardId)();
+    if (!item) return;
+    const { feed } = item;
+    const isOthers = feed.type === 'Story.Article' && page.variant.showcaseMenu === 'without-author';
+    const choice = await this.navigation.popover('PopupDeletePage', {
+      userId: isOthers ? '' : feed.user?.id,
+      story: page.variant.canPin ? feed : null,
+    });
+    switch (choice) {
+      case 'viewcards':
+        await this.navigation.push('ViewbyHashTopicsPage', { storyId: cardId });
+        break;
+      case 'edit_card':
+        return this.editCard(feed, page);
+      case 'delete Card':
+        return this.deleteCard(feed, page);
+      case 'remove Card':
+        return this.removeCard(feed, entryId);
+      case 'report Card':
+        return this.report(feed);
+      case 'Pin this Card':
+      case 'Un Pin this Card':
+        return this.togglePin(feed, page);
+    }
+  }
+
+  private async editCard({ id }: Story, page: CardPage): Promise<void> {
+    const options = { cssClass: 'custom-editcard' };
+    const result = await this.navigation.popover('PopupEditCardPage', { storyId: id }, options);
+    if (result === 'update_card') page.reload();
+  }
+
+  private async deleteCard({ id }: Story, page: CardPage): Promise<void> {
+    const label = labelsOf(page, this.languages);
+    const done = await this.attempt(() => this.api.delete(id));
+    if (!done) return;
+    this.store.remove(id);
+    await this.overlays.tell(label('delete_card_msg'), { title: label('success'), ok: label('OK') });
+  }
+
+  private async removeCard({ id }: Story, entryId: string): Promise<void> {
+    const texts = this.menuLabels();
+    const done = await this.attempt(() => this.api.removeFromFeed(entryId));
+    if (!done) return;
+    this.store.hide(id);
+    await this.overlays.tell(texts['you_removed_this_card_from_feed'], { title: texts['success'], ok: texts['OK'] });
+  }
+
+  /** The card disappears at once and for good, whatever the server says. */
+  private async report({ id }: Story): Promise<void> {
+    const texts = this.menuLabels();
+    this.store.hide(id);
+    try {
+      await this.api.report(id);
+    } catch {
+      return;
+    }
+    const options = { title: texts['alert'], ok: texts['OK'], closesOutside: true };
+    await this.overlays.tell(texts['thanks_for_reporting'], options);
+  }
+
+  private async togglePin({ id, zone, pinstatus }: Story, page: CardPage): Promise<void> {
+    if (!zone) return;
+    try {
+      const { message } = await this.api.togglePin(id, zone.id);
+      void this.overlays.toast(message);
+    } catch {
+      return;
+    }
+    if (pinstatus) {
+      this.store.change(id, item => ({ ...item, feed: { ...item.feed, pinstatus: false } }));
+    } else {
+      page.scrollUp();
+      page.reload();
+    }
+  }
+
+  private async attempt(work: () => Promise<unknown>): Promise<boolean> {
+    const texts = this.menuLabels();
+    try {
+      await this.overlays.during(texts['deleting_your_card'], work);
+      return true;
+    } catch {
+      await this.overlays.tell(texts['something_went_wrong'], { title: texts['oops'], ok: texts['OK'] });
+      return false;
+    }
+  }
 }

@@ -45,6 +45,8 @@ export interface CardVariant {
   showcaseLines: number;
   /** What the menu of a showcase knows of its author; without, it offers no deleting. */
   showcaseMenu: 'without-author' | 'like-any' | 'none';
+  /** Founders and leaders of the card's zone may pin it from here. */
+  canPin: boolean;
   discover: 'body' | 'counted-body' | 'split' | 'none';
   /** Discoveries can be opened, shared and continued. */
   discoverTaps: boolean;
@@ -112,6 +114,7 @@ export const HOME_CARDS: CardVariant = {
   showcase: 'body',
   showcaseLines: 3,
   showcaseMenu: 'without-author',
+  canPin: false,
   discover: 'body',
   discoverTaps: true,
   discoverShares: true,

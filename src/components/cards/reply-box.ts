@@ -1,10 +1,59 @@
-import { Component, input } from '@angular/core';
-import type { FeedItem } from '../../records/card';
+import { Component, computed, inject, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { arrowUp, attachOutline } from 'ionicons/icons';
+import { Navigation } from '../../providers/navigation';
+import { ProfileService } from '../../providers/profile';
+import { cardMethod, type FeedItem } from '../../records/card';
+import type { Draft } from '../../text/mentions';
+import { PersonPicture } from '../layout/person-picture';
+import { AttachmentPicker } from '../media/attachment-picker';
+import { TypedLinkBox } from '../media/link-preview-box';
+import { hasMedia } from '../media/picked-media';
+import { PickedMediaStrip } from '../media/picked-media-strip';
+import { TypedLink } from '../media/typed-link';
+import { MentionField } from '../members/mention-field';
+import { cardLabels } from './card-labels';
+import { CardPage } from './card-page';
+import { Replies } from './replies';
 
+/** Where members answer right under a card. On a rating card its text goes along with the rating. */
 @Component({
   selector: 'reply-box',
-  template: ``,
+  imports: [IonIcon, MentionField, PersonPicture, PickedMediaStrip, TypedLinkBox],
+  templateUrl: './reply-box.html',
+  styleUrl: './reply-box.css',
 })
 export class ReplyBox {
   readonly item = input.required<FeedItem>();
+
+  protected readonly page = inject(CardPage);
+  protected readonly me = inject(ProfileService).me;
+  protected readonly navigation = inject(Navigation);
+  private readonly picker = inject(AttachmentPicker);
+  private readonly typedLink = inject(TypedLink);
+  private readonly replies = inject(Replies);
+  private readonly label = cardLabels();
+  protected readonly icons = { arrowUp, attachOutline };
+
+  protected readonly view = computed(() => this.page.state.of(this.item().feed.id));
+  protected readonly isOpen = computed(() => !!this.view().reply().text || hasMedia(this.view().media()));
+  protected readonly placeholder = computed(() => {
+    const method = cardMethod(this.item().feed);
+    if (method === 'rate') return this.label('your_feedback');
+    return this.label(method === 'poll' ? 'say_something' : 'what_say_you').trim();
+  });
+  protected readonly people = (query: string) => this.page.people(query);
+
+  protected postCommentChange(draft: Draft): void {
+    this.view().reply.set(draft);
+    this.typedLink.look(this.item().feed.id, draft.text);
+  }
+
+  protected uploadMedia(event: Event): void {
+    void this.picker.attach(this.view().media, event);
+  }
+
+  protected submitComment(): void {
+    if (this.isOpen()) void this.replies.submitComment(this.item(), this.page);
+  }
 }

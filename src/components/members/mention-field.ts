@@ -12,7 +12,7 @@ import { MentionList } from './mention-list';
   imports: [MentionList],
   templateUrl: './mention-field.html',
   styleUrl: './mention-field.css',
-  host: { '[class.list-below]': 'listBelow()', '[style.--rows]': 'maxRows()' },
+  host: { '[class.list-below]': 'listBelow()', '[style.--rows]': 'maxRows()', '[style.--min-rows]': 'minRows()' },
 })
 export class MentionField {
   readonly draft = model.required<Draft>();
@@ -23,6 +23,9 @@ export class MentionField {
   readonly placeholder = input('');
   /** From here on the text scrolls; the half row shows that there is more. */
   readonly maxRows = input(4.5);
+  readonly minRows = input(1);
+  /** Drops blanks and line breaks at the start of the text. */
+  readonly startsWithText = input(false);
   /** For fields at the top of a page. */
   readonly listBelow = input(false);
   readonly focused = output();
@@ -41,7 +44,10 @@ export class MentionField {
   }
 
   protected typed(): void {
-    const { value, selectionStart } = this.area().nativeElement;
+    const area = this.area().nativeElement;
+    const blanks = this.startsWithText() ? area.value.length - area.value.trimStart().length : 0;
+    if (blanks) area.setRangeText('', 0, blanks);
+    const { value, selectionStart } = area;
     this.draft.update(draft => retype(draft, value, selectionStart));
     void this.lookFor(detectMentions(value, selectionStart)?.query);
   }

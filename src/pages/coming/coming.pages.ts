@@ -89,8 +89,11 @@ export class InvitePopupPage {
 }
 
 @Component({
-  selector: 'page-onboarding-02',
+  selector: 'page-comment',
   imports: [ComingPage],
-  template: `<coming-page title="Your role" text="You will choose your role here." />`,
+  template: `<coming-page title="Comments" text="What members say about this card will stand here." />`,
 })
-export class Onboarding02Page {}
+export class CommentPage {
+  readonly id = input('');
+  readonly zone_id = input<string>();
+}

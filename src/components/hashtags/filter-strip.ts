@@ -1,0 +1,42 @@
+import { Component, computed, inject, input, model, output } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { closeOutline } from 'ionicons/icons';
+import { cardLabels } from '../cards/card-labels';
+import { HashtagActions } from './hashtag-actions';
+
+/** Filters that nobody can follow: they name what is shown, not a tag. */
+const NO_TAGS = ['NOTIFICATION ALERT', 'Collections'];
+
+/** Stands over a list of cards that shows one tag only: which one, following it, and the way back to all cards. */
+@Component({
+  selector: 'filter-strip',
+  imports: [IonIcon],
+  templateUrl: './filter-strip.html',
+  styleUrl: './filter-strip.css',
+})
+export class FilterStrip {
+  readonly tag = input.required<string>();
+  /** The member follows the tag. */
+  readonly followed = model(false);
+  readonly closed = output();
+
+  private readonly actions = inject(HashtagActions);
+  protected readonly label = cardLabels();
+  protected readonly closeOutline = closeOutline;
+  protected readonly canFollow = computed(() => !NO_TAGS.includes(this.tag()));
+  private busy = false;
+
+  protected async toggle(): Promise<void> {
+    if (this.busy) return;
+    this.busy = true;
+    const before = this.followed();
+    this.followed.set(!before);
+    const done = await this.actions.followHashtag(this.tag(), before ? 'unfollow' : 'follow', {
+      added: this.label('added_to_profile'),
+      removed: this.label('removed_from_profile'),
+      failed: this.label('something_went_wrong'),
+    });
+    if (!done) this.followed.set(before);
+    this.busy = false;
+  }
+}

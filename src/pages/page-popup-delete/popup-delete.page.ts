@@ -1,0 +1,102 @@
+import { Component, computed, inject, input, type OnInit, signal } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import {
+  albumsOutline,
+  arrowUpCircleOutline,
+  createOutline,
+  eyeOffOutline,
+  flagOutline,
+  trashOutline,
+} from 'ionicons/icons';
+import { LanguagesProvider } from '../../providers/languages';
+import { Navigation } from '../../providers/navigation';
+import { ProfileService } from '../../providers/profile';
+import { ZoneApi } from '../../providers/zone-api';
+import type { Story } from '../../records/card';
+import { sameMember } from '../../text/ids';
+
+/** What a member may do with a card: their own, somebody else's, or one of a zone that they lead. */
+@Component({
+  selector: 'page-popup-delete',
+  imports: [IonIcon],
+  templateUrl: './popup-delete.page.html',
+  styleUrl: './popup-delete.page.css',
+})
+export class PopupDeletePage implements OnInit {
+  /** The card's author; empty for a card that nobody may delete from here. */
+  readonly userId = input('');
+  /** Only where the card may be pinned. */
+  readonly story = input<Story | null>(null);
+
+  popover!: HTMLIonPopoverElement;
+  declare readonly result:
+    | 'viewcards'
+    | 'edit_card'
+    | 'delete Card'
+    | 'remove Card'
+    | 'report Card'
+    | 'Pin this Card'
+    | 'Un Pin this Card'
+    | 'cancel';
+
+  private readonly zones = inject(ZoneApi);
+  private readonly navigation = inject(Navigation);
+  private readonly me = inject(ProfileService).me;
+  protected readonly labels = inject(LanguagesProvider).section('POPUPDELETE');
+  protected readonly icons = {
+    albumsOutline,
+    arrowUpCircleOutline,
+    createOutline,
+    eyeOffOutline,
+    flagOutline,
+    trashOutline,
+  };
+
+  protected readonly author = computed(() => {
+    const me = this.me();
+    return me && (sameMember(me.id, this.userId()) ? 'me' : 'another');
+  });
+  protected readonly mayPin = signal(false);
+  protected readonly pin = computed(() =>
+    this.story()?.pinstatus
+      ? ({ name: 'Un Pin this Card', line: 'From the top of Zone feed' } as const)
+      : ({ name: 'Pin this Card', line: 'To the top of Zone feed' } as const),
+  );
+  /** Until the zone has told, it may have a pinned card. */
+  private zoneHasPin = true;
+
+  ngOnInit(): void {
+    const zone = this.story()?.zone;
+    if (!zone) return;
+    void this.getUserStatus(zone.id);
+    void this.getZoneDetails(zone.id);
+  }
+
+  protected choose(choice: typeof this.result): void {
+    void this.popover.dismiss(choice);
+  }
+
+  protected async pinCard(): Promise<void> {
+    const { name } = this.pin();
+    const replaces = name === 'Pin this Card' && this.zoneHasPin;
+    const agreed = !replaces || (await this.navigation.popover('PopupPinCardPage')) === 'yes_do_it';
+    this.choose(agreed ? name : 'cancel');
+  }
+
+  private async getUserStatus(zoneId: string): Promise<void> {
+    try {
+      const { role } = await this.zones.status(zoneId);
+      this.mayPin.set(role.includes('FOUNDER') || role.includes('LEADER'));
+    } catch {
+      // Without a known role there is no pinning.
+    }
+  }
+
+  private async getZoneDetails(zoneId: string): Promise<void> {
+    try {
+      this.zoneHasPin = (await this.zones.zone(zoneId)).pinstatus;
+    } catch {
+      // The member is asked before a pin might be replaced.
+    }
+  }
+}

@@ -1,0 +1,94 @@
+import { Component, computed, inject, input, type OnInit, signal } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { closeOutline } from 'ionicons/icons';
+import { MentionField } from '../../components/members/mention-field';
+import { CardApi } from '../../providers/card-api';
+import { LanguagesProvider } from '../../providers/languages';
+import { MemberApi } from '../../providers/member-api';
+import { Overlays } from '../../providers/overlays';
+import { ProfileService } from '../../providers/profile';
+import type { Story } from '../../records/card';
+import type { MemberSummary } from '../../records/members';
+import { straighten } from '../../text/encode';
+import { sameMember } from '../../text/ids';
+import { convertIdToText, convertTextToId, type Draft } from '../../text/mentions';
+
+const LIMITS = { title: 200, description: 2000 };
+const NO_TEXT: Draft = { text: '', picks: [] };
+
+/** Changes title and description of an own card. */
+@Component({
+  selector: 'page-popup-edit-card',
+  imports: [IonIcon, MentionField],
+  templateUrl: './popup-edit-card.page.html',
+  styleUrl: './popup-edit-card.page.css',
+})
+export class PopupEditCardPage implements OnInit {
+  readonly storyId = input('');
+
+  popover!: HTMLIonPopoverElement;
+  declare readonly result: 'update_card';
+
+  private readonly api = inject(CardApi);
+  private readonly members = inject(MemberApi);
+  private readonly me = inject(ProfileService).me;
+  private readonly overlays = inject(Overlays);
+  protected readonly labels = inject(LanguagesProvider).section('POPUPEDITCARD');
+  protected readonly closeOutline = closeOutline;
+
+  protected readonly story = signal<Story | null>(null);
+  protected readonly cardTitle = signal(NO_TEXT);
+  protected readonly cardDescription = signal(NO_TEXT);
+  protected readonly sending = signal(false);
+  protected readonly has = computed(() => {
+    const type = this.story()?.type;
+    const title = type !== 'Story.Article';
+    return { title, description: title && type !== 'Story.Discover' };
+  });
+  protected readonly titleLeft = computed(() => Math.max(0, LIMITS.title - this.cardTitle().text.length));
+  protected readonly descriptionLeft = computed(() =>
+    Math.max(0, LIMITS.description - this.cardDescription().text.length),
+  );
+
+  private candidates: Promise<MemberSummary[]> | undefined;
+  protected readonly people = async (query: string): Promise<MemberSummary[]> => {
+    const all = await (this.candidates ??= this.usersList());
+    return all.filter(member => member.name.toLowerCase().includes(query.toLowerCase()));
+  };
+
+  async ngOnInit(): Promise<void> {
+    try {
+      const { feed } = await this.api.card(this.storyId());
+      this.cardTitle.set(convertIdToText(feed.title));
+      this.cardDescription.set(convertIdToText(feed.description));
+      this.story.set(feed);
+    } catch {
+      // Nothing to change without the card: its button stays off.
+    }
+  }
+
+  protected async updateCard(): Promise<void> {
+    const story = this.story();
+    if (!story || this.sending()) return;
+    this.sending.set(true);
+    try {
+      const { message } = await this.api.edit(story.id, sentForm(this.cardTitle()), sentForm(this.cardDescription()));
+      await this.popover.dismiss('update_card');
+      await this.overlays.toast(message, { duration: 1000 });
+    } catch (error) {
+      await this.overlays.tellFailure(error, { title: this.labels()['oops'], ok: this.labels()['OK'] });
+    } finally {
+      this.sending.set(false);
+    }
+  }
+
+  private async usersList(): Promise<MemberSummary[]> {
+    try {
+      return (await this.members.search()).filter(member => !sameMember(member.id, this.me()?.id));
+    } catch {
+      return [];
+    }
+  }
+}
+
+const sentForm = (draft: Draft): string => straighten(convertTextToId(draft)).trim();

@@ -1,0 +1,31 @@
+import { Component } from '@angular/core';
+
+/** A zone has one pinned card: is it to give way? */
+@Component({
+  selector: 'page-popup-pin-card',
+  template: `
+    <h2 class="popover-title">Alert!</h2>
+    <p>There's already a Pin in this Zone.<br />Replace it?</p>
+    <div class="popover-foot">
+      <button type="button" class="button text" (click)="popover.dismiss()">No, cancel</button>
+      <button type="button" class="button" (click)="popover.dismiss('yes_do_it')">Yes, replace</button>
+    </div>
+  `,
+  styles: `
+    :host {
+      text-align: center;
+    }
+    p {
+      padding: 8px 20px 20px;
+      font: var(--type-body);
+    }
+    .button {
+      flex: 1 1 auto;
+      padding-inline: 12px;
+    }
+  `,
+})
+export class PopupPinCardPage {
+  popover!: HTMLIonPopoverElement;
+  declare readonly result: 'yes_do_it';
+}

@@ -1,0 +1,60 @@
+import { Component, inject, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { closeOutline } from 'ionicons/icons';
+import { CardText } from '../../components/cards/card-text';
+import { LanguagesProvider } from '../../providers/languages';
+
+/** What was written under a question: one more answer to vote for, or only a comment? */
+@Component({
+  selector: 'page-popup-post_recOption',
+  imports: [CardText, IonIcon],
+  template: `
+    <button type="button" class="icon-button" aria-label="Close" (click)="popover.dismiss('close')">
+      <ion-icon [icon]="closeOutline" aria-hidden="true" />
+    </button>
+    <h2 class="popover-title">{{ labels()['you_wrote'] }}</h2>
+    <card-text [text]="option()" [breaks]="true" />
+    <div class="popover-foot">
+      <button type="button" class="button text" (click)="popover.dismiss('post_comment')">
+        {{ labels()['post_as_comment'] }}
+      </button>
+      <button type="button" class="button" (click)="popover.dismiss('post_answer')">
+        {{ labels()['post_as_answer'] }}
+      </button>
+    </div>
+  `,
+  styles: `
+    :host {
+      position: relative;
+      text-align: center;
+    }
+    .icon-button {
+      position: absolute;
+      top: 8px;
+      inset-inline-end: 8px;
+    }
+    .popover-title {
+      padding-inline: 52px;
+    }
+    card-text {
+      display: block;
+      max-height: 40vh;
+      padding: 12px 20px 20px;
+      font: var(--type-body);
+      overflow: auto;
+    }
+    .button {
+      flex: 1 1 auto;
+      padding-inline: 12px;
+    }
+  `,
+})
+export class PopupPostRecOptionPage {
+  readonly option = input('');
+
+  popover!: HTMLIonPopoverElement;
+  declare readonly result: 'post_answer' | 'post_comment' | 'close';
+
+  protected readonly labels = inject(LanguagesProvider).section('POPUPRECOPTION');
+  protected readonly closeOutline = closeOutline;
+}

@@ -1,0 +1,25 @@
+import { inject, Injectable } from '@angular/core';
+import type { HashtagRef } from '../records/hashtags.ts';
+import { toBase64 } from '../text/encode.ts';
+import { Api } from './api';
+import { GlobalStore } from './global-store';
+
+/** Everything that is asked of the server about tags. Names are plain here. */
+@Injectable({ providedIn: 'root' })
+export class HashtagApi {
+  private readonly api = inject(Api);
+  private readonly language = inject(GlobalStore).language;
+
+  follow(tags: string[]): Promise<unknown> {
+    return this.api.post('/user/hashtags/follow', { hashtags: tags.map(tag => this.ref(tag)) });
+  }
+
+  unfollow(tag: string): Promise<unknown> {
+    return this.api.post('/user/hashtags/unfollow', { hashtags: [this.ref(tag)] });
+  }
+
+  /** A tag as requests name it. */
+  ref(tag: string): HashtagRef {
+    return { hashtag: toBase64(tag), language: this.language() };
+  }
+}
