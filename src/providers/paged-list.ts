@@ -65,6 +65,13 @@ export class PagedList<T> {
     this.list.update(change);
   }
 
+  /** Remembers the list as it stands and returns how to put it back. */
+  keep(): () => void {
+    const items = this.list();
+    const page = this.page;
+    return () => this.show(items, page);
+  }
+
   /** Puts a ready list in place; whatever is on its way is dropped. */
   show(items: T[], page = 1): void {
     this.version++;

@@ -1,17 +1,158 @@
-import { Component, inject } from '@angular/core';
+import {
+  afterNextRender,
+  afterRenderEffect,
+  Component,
+  computed,
+  DestroyRef,
+  type ElementRef,
+  inject,
+  input,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { arrowUp } from 'ionicons/icons';
+import { messageOf } from '../../providers/api';
+import { LanguagesProvider } from '../../providers/languages';
+import { Navigation } from '../../providers/navigation';
+import { Overlays } from '../../providers/overlays';
+import { SessionService } from '../../providers/session';
+import { ListLoader } from '../layout/list-loader';
 import { CardItem } from './card-item';
+import { type CardLabel, cardLabels } from './card-labels';
 import { CardPage } from './card-page';
 
-/** The cards of a page in their order. */
+const SESSION_IS_OVER = ['Invalid token provided. Please try again', 'Oops, your login is expired. Please login'];
+/** Quick answers show no indicator; it would only flicker. */
+const PATIENCE = 250;
+
+const wait = (time: number) => new Promise<void>(resolve => setTimeout(resolve, time));
+
+/** The cards of a page, one page after the other, with what is to say before, instead of and after them. */
 @Component({
   selector: 'card-feed',
-  imports: [CardItem],
-  template: `
-    @for (entry of list.entries(); track entry.key) {
-      <card-item [entry]="entry" />
-    }
-  `,
+  imports: [CardItem, IonIcon, ListLoader],
+  templateUrl: './card-feed.html',
+  styleUrl: './card-feed.css',
 })
 export class CardFeed {
-  protected readonly list = inject(CardPage).list;
+  /** What an empty list says, if not what this kind of page says anyway. */
+  readonly noCards = input<string | null>(null);
+
+  private readonly page = inject(CardPage);
+  private readonly content = inject(IonContent);
+  private readonly languages = inject(LanguagesProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly overlays = inject(Overlays);
+  private readonly session = inject(SessionService);
+  private readonly end = viewChild.required<ElementRef<HTMLElement>>('end');
+  private readonly failed = signal(false);
+  private readonly scrolled = signal(false);
+  private scroller: HTMLElement | undefined;
+  private watchEnd: IntersectionObserver | undefined;
+
+  protected readonly list = this.page.list;
+  protected readonly variant = this.page.variant;
+  protected readonly label = cardLabels();
+  protected readonly arrowUp = arrowUp;
+
+  protected readonly isEmpty = computed(() => !this.list.loading() && !this.list.entries().length);
+  /** Stands in place of the cards. */
+  protected readonly emptyText = computed(() => {
+    if (this.failed()) return this.languages.noInternet().reconnect;
+    if (!this.list.isKnown()) return '';
+    return this.noCards() ?? (this.variant.noCards && this.label(this.variant.noCards));
+  });
+  /** Stands behind the last card. */
+  protected readonly endText = computed(() => {
+    const { emptyNextPage } = this.variant;
+    return this.list.isPaged() && this.list.emptyPage() && emptyNextPage ? this.label(emptyNextPage) : '';
+  });
+  protected readonly canGoUp = computed(() => this.scrolled() && !this.page.state.typing());
+
+  constructor() {
+    const destroyed = inject(DestroyRef);
+    afterNextRender(async () => {
+      const scroller = await this.content.getScrollElement();
+      this.scroller = scroller;
+      const above = this.variant.scrollTopAbove ?? Infinity;
+      const follow = () => this.scrolled.set(scroller.scrollTop > above);
+      scroller.addEventListener('scroll', follow, { passive: true });
+      const reached = ([end]: IntersectionObserverEntry[]) => end.isIntersecting && void this.next();
+      this.watchEnd = new IntersectionObserver(reached, { root: scroller, rootMargin: '0px 0px 15% 0px' });
+      this.lookAtEnd();
+      destroyed.onDestroy(() => {
+        scroller.removeEventListener('scroll', follow);
+        this.watchEnd?.disconnect();
+      });
+    });
+    // Cards that don't fill the screen yet are followed by more; after an empty page only the member asks again.
+    afterRenderEffect(() => {
+      this.list.entries();
+      if (this.list.isPaged() && !this.list.emptyPage()) this.lookAtEnd();
+    });
+  }
+
+  /** Whether the member stands at the top of the page. */
+  get isAtTop(): boolean {
+    return !this.scroller?.scrollTop;
+  }
+
+  /** Loads the list afresh and tells what went wrong. False when it failed. */
+  async first(message: CardLabel = 'updating_feed'): Promise<boolean> {
+    const cards = this.list.first();
+    try {
+      await (this.variant.loader === 'overlay' ? this.showWait(message, cards) : cards);
+    } catch (error) {
+      this.failed.set(!this.list.entries().length);
+      await this.tellFailure(this.variant.firstPageFails, error);
+      return false;
+    }
+    this.failed.set(false);
+    this.page.state.foldDescriptions();
+    this.page.state.now.set(new Date());
+    return true;
+  }
+
+  async scrollUp(): Promise<void> {
+    await this.content.scrollToTop(300);
+  }
+
+  private async next(): Promise<void> {
+    if (!this.list.isPaged() || this.list.loading() || this.list.loadingMore()) return;
+    await wait(500);
+    try {
+      await this.list.next();
+    } catch (error) {
+      await this.tellFailure(this.variant.nextPageFails, error);
+    }
+  }
+
+  /** Tells again whether the end is on the screen. */
+  private lookAtEnd(): void {
+    const end = this.end().nativeElement;
+    this.watchEnd?.unobserve(end);
+    this.watchEnd?.observe(end);
+  }
+
+  private async showWait(message: CardLabel, cards: Promise<void>): Promise<void> {
+    const isQuick = await Promise.race([cards.then(() => true), wait(PATIENCE)]);
+    if (!isQuick) await this.overlays.during(this.label(message), () => cards);
+  }
+
+  private async tellFailure(how: 'alert' | 'oops' | 'toast' | 'nothing', error: unknown): Promise<void> {
+    if (SESSION_IS_OVER.includes(messageOf(error))) {
+      await this.session.expire();
+      return this.navigation.setRoot('Onboarding01Page');
+    }
+    switch (how) {
+      case 'alert':
+        return this.overlays.tellFailure(error);
+      case 'oops':
+        return this.overlays.tell(this.label('something_went_wrong'), { title: this.label('oops') });
+      case 'toast':
+        return this.overlays.toast(messageOf(error) || this.languages.noInternet().reconnect, { position: 'top' });
+    }
+  }
 }

@@ -16,16 +16,18 @@ export interface CardEntry {
 /** The cards of a page in their order. The records stand in the store, so that every page shows the same card. */
 export class CardList {
   private readonly store = inject(CardStore);
-  private readonly pages: PagedList<CardEntry>;
   private readonly variant: CardVariant;
+  private readonly pages: PagedList<CardEntry>;
   private readonly followed = new Map<Id, () => void>();
-  private readonly under = signal<CardEntry[] | null>(null);
+  private readonly more = signal(false);
+  private readonly known = signal(false);
+  private giveFeedBack: (() => void) | undefined;
   private lastKey = 0;
 
   constructor(variant: CardVariant, load: (page: number) => Promise<FeedItem[]>) {
     this.variant = variant;
     this.pages = new PagedList(async page => this.take(await load(page)));
-    inject(DestroyRef).onDestroy(() => this.follow([]));
+    inject(DestroyRef).onDestroy(() => this.pause());
   }
 
   readonly entries = computed<readonly CardEntry[]>(() => {
@@ -33,52 +35,87 @@ export class CardList {
     const hidden = this.variant.readsHidden ? this.store.hidden() : gone;
     return this.pages.items().filter(({ cardId }) => !gone.has(cardId) && !hidden.has(cardId));
   });
+  /** There may be a further page. Ready lists have none. */
+  readonly isPaged = this.more.asReadonly();
+  /** Something has been listed, if only nothing. */
+  readonly isKnown = this.known.asReadonly();
+
   get loading() {
     return this.pages.loading;
+  }
+  get loadingMore() {
+    return this.pages.loadingMore;
   }
   get emptyPage() {
     return this.pages.emptyPage;
   }
 
+  /** The old cards stay until the new ones have come; a failure is thrown and changes nothing. */
   async first(): Promise<void> {
     await this.pages.first();
-    this.follow(this.pages.items());
+    if (this.pages.loading()) return;
+    // The connection may be another identity's by now: everything is joined afresh.
+    this.pause();
+    this.listed(true);
+    this.giveFeedBack = undefined;
   }
 
   async next(): Promise<void> {
     await this.pages.next();
-    if (this.variant.live === 'every-card') this.follow(this.pages.items());
+    if (this.variant.live === 'every-card') this.follow();
   }
 
-  /** Puts ready cards in place of the list: a filter's, found ones, a single one. */
+  /** Puts ready cards in place of the list: a filter's, or a single one. */
   show(items: FeedItem[]): void {
     this.pages.show(this.take(items));
-    this.follow(this.pages.items());
+    this.listed(false);
   }
 
-  /** Remembers the feed before a filter covers it. */
+  /** Empties the list; it goes on with its first page. */
+  clear(): void {
+    this.pages.show([], 0);
+    this.listed(true);
+  }
+
+  /** Remembers the feed that a filter is about to cover. */
   keep(): void {
-    this.under.update(kept => kept ?? this.pages.items());
+    this.giveFeedBack ??= this.pages.keep();
   }
 
-  giveBack(): void {
-    const kept = this.under();
-    if (kept) this.pages.show(kept);
-    this.under.set(null);
+  /** Ends the filter. False when there is no feed to go back to. */
+  giveBack(): boolean {
+    const giveFeedBack = this.giveFeedBack;
+    if (!giveFeedBack) return false;
+    giveFeedBack();
+    this.giveFeedBack = undefined;
+    this.listed(true);
+    return true;
   }
 
-  private take(items: FeedItem[]): CardEntry[] {
-    this.store.putAll(items);
-    return items.map(({ id, feed }) => ({ key: ++this.lastKey, entryId: id, cardId: feed.id }));
+  /** What others do to the cards is no longer followed, until `follow`. */
+  pause(): void {
+    for (const leave of this.followed.values()) leave();
+    this.followed.clear();
   }
 
-  private follow(entries: readonly CardEntry[]): void {
-    const listed = new Set(entries.map(entry => entry.cardId));
+  follow(): void {
+    const listed = new Set(this.pages.items().map(entry => entry.cardId));
     for (const [id, leave] of this.followed) {
       if (listed.has(id)) continue;
       leave();
       this.followed.delete(id);
     }
     for (const id of listed) if (!this.followed.has(id)) this.followed.set(id, this.store.follow(id));
+  }
+
+  private listed(isPaged: boolean): void {
+    this.more.set(isPaged);
+    this.known.set(true);
+    this.follow();
+  }
+
+  private take(items: FeedItem[]): CardEntry[] {
+    this.store.putAll(items);
+    return items.map(({ id, feed }) => ({ key: ++this.lastKey, entryId: id, cardId: feed.id }));
   }
 }

@@ -1,56 +1,227 @@
-import { Component, forwardRef, inject, input } from '@angular/core';
+import {
+  Component,
+  computed,
+  effect,
+  forwardRef,
+  inject,
+  input,
+  type OnInit,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
+import { IonRefresher } from '@ionic/angular/ion-refresher';
+import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { CardFeed } from '../../components/cards/card-feed';
 import { CardList } from '../../components/cards/card-list';
 import { CardPage } from '../../components/cards/card-page';
 import { HOME_CARDS } from '../../components/cards/card-variants';
-import { TabHeader } from '../../components/layout/tab-header';
+import { TypedLink } from '../../components/media/typed-link';
+import { appVersion } from '../../device/app-version';
 import { CardApi } from '../../providers/card-api';
+import { EventLog } from '../../providers/event-log';
+import { GlobalStore } from '../../providers/global-store';
+import { LanguagesProvider } from '../../providers/languages';
+import { MemberApi } from '../../providers/member-api';
+import { MemberNews } from '../../providers/member-news';
+import { Overlays } from '../../providers/overlays';
+import { PendingActions } from '../../providers/pending-actions';
 import { ProfileService } from '../../providers/profile';
+import { PushMessages } from '../../providers/push-messages';
 import type { FeedItem, Story } from '../../records/card';
 import type { MemberSummary } from '../../records/members';
 import { sameMember } from '../../text/ids.ts';
 import type { PageHooks } from '../page-hooks';
+import { FeedSearch } from './feed-search';
+import { HomeHeader } from './home-header';
 
+/** Why the page lists something else than the feed. */
+type Narrowed = { by: 'tag'; tag: string; followed: boolean } | { by: 'notification' } | { by: 'search'; text: string };
+
+/** The member's feed, the first thing to see after the start. */
 @Component({
   selector: 'page-timeline',
-  imports: [CardFeed, IonContent, TabHeader],
-  providers: [{ provide: CardPage, useExisting: forwardRef(() => TimelinePage) }],
-  template: `
-    <tab-header />
-    <ion-content><card-feed /></ion-content>
-  `,
+  imports: [CardFeed, FeedSearch, HomeHeader, IonContent, IonRefresher, IonRefresherContent],
+  providers: [{ provide: CardPage, useExisting: forwardRef(() => TimelinePage) }, TypedLink],
+  templateUrl: './timeline.page.html',
+  styleUrl: './timeline.page.css',
 })
-export class TimelinePage extends CardPage implements PageHooks {
+export class TimelinePage extends CardPage implements OnInit, PageHooks {
   /** A card to show alone, from a notification. */
   readonly storyId = input('');
 
   private readonly api = inject(CardApi);
+  private readonly events = inject(EventLog);
+  private readonly languages = inject(LanguagesProvider);
+  private readonly members = inject(MemberApi);
+  private readonly news = inject(MemberNews);
+  private readonly overlays = inject(Overlays);
+  private readonly pendingActions = inject(PendingActions);
   private readonly profile = inject(ProfileService);
-
-  /** Shows this card alone, for a tapped notification. */
-  readonly storyId = input('');
+  private readonly pushMessages = inject(PushMessages);
+  private readonly store = inject(GlobalStore);
+  private readonly feed = viewChild.required(CardFeed);
+  private readonly version = appVersion();
+  private isStale = false;
+  private identity = -1;
 
   readonly variant = HOME_CARDS;
-  readonly list = new CardList(HOME_CARDS, async page => (await this.api.feed(page, '')).stories);
+  readonly list = new CardList(HOME_CARDS, page => this.load(page));
 
-  ionViewWillEnter(): void {
-    void this.list.first();
+  protected readonly labels = this.languages.section('TIMELINE');
+  protected readonly narrowed = signal<Narrowed | null>(null);
+  protected readonly isSearching = signal(false);
+  /** Cards that came since the member last looked. */
+  protected readonly newCards = signal(0);
+  /** What the list says when it is empty for another reason than an empty feed. */
+  protected readonly noCards = computed(() => {
+    const labels = this.labels();
+    switch (this.narrowed()?.by) {
+      case 'notification':
+        return labels['cards_not_found'];
+      case 'search':
+        return labels['no_matches'];
+      case 'tag':
+        return '';
+      default:
+        return null;
+    }
+  });
+
+  constructor() {
+    super();
+    // What changes while another page is open shows when the member comes back.
+    effect(() => {
+      if (this.store.isRefreshTags() || this.store.isZoneEdited()) this.isStale = true;
+    });
+    effect(() => {
+      if (this.news.toasts()) untracked(() => this.list.pause());
+    });
   }
 
-  ownsResults(card: Story): boolean {
-    return sameMember(this.profile.me()?.id, card.user.id);
+  ngOnInit(): void {
+    void this.pushMessages.start();
+    if (this.store.update_language()) setTimeout(() => void this.languages.tellServer(), 1000);
   }
 
-  people(_query: string): Promise<MemberSummary[]> {
-    return Promise.resolve([]);
+  ionViewDidEnter(): void {
+    this.state.now.set(new Date());
+    this.list.follow();
+    void this.profile.load().catch(() => undefined);
+    void this.fetchCards();
+  }
+
+  ownsResults(card: Story): boolean | null {
+    const me = this.profile.me();
+    return me && sameMember(me.id, card.user.id);
+  }
+
+  async people(query: string): Promise<MemberSummary[]> {
+    const found = await this.members.mentionable(query);
+    return found.filter(member => !sameMember(member.id, this.profile.me()?.id));
   }
 
   isInternal(_item: FeedItem): void {}
 
   reload(): void {
-    void this.list.first();
+    void this.first();
   }
 
-  scrollUp(): void {}
+  scrollUp(): void {
+    void this.feed().scrollUp();
+  }
+
+  override async openTag(tag: string, followed: boolean): Promise<void> {
+    if (!this.narrowed()) this.list.keep();
+    const filter: Narrowed = { by: 'tag', tag, followed };
+    this.narrowed.set(filter);
+    this.scrollUp();
+    try {
+      const cards = await this.overlays.during(this.labels()['getting_matching_cards'], () => this.api.byTag(tag));
+      if (this.narrowed() === filter) this.list.show(cards);
+    } catch {
+      // The strip stands over the unchanged list; closing it ends the filter.
+    }
+  }
+
+  protected async closeFilterCard(): Promise<void> {
+    this.narrowed.set(null);
+    if (this.list.giveBack() && !this.isStale) return;
+    this.list.clear();
+    await this.first();
+  }
+
+  protected opensearchBar(): void {
+    if (this.isSearching()) return this.closeSearchBar();
+    this.isSearching.set(true);
+    this.scrollUp();
+  }
+
+  /** The list that typing emptied goes on with its first page. */
+  protected closeSearchBar(): void {
+    this.isSearching.set(false);
+    if (!this.list.isPaged() && !this.narrowed()) this.list.clear();
+  }
+
+  protected searchFeed(): void {
+    if (this.list.entries().length) this.list.show([]);
+  }
+
+  protected async getSearchFeed(text: string): Promise<void> {
+    if (!text) return;
+    this.isSearching.set(false);
+    this.narrowed.set({ by: 'search', text });
+    this.list.show([]);
+    try {
+      await this.overlays.during(this.labels()['loading'], () => this.list.first(), null);
+    } catch {
+      // "No matches" is all there is to say.
+    }
+  }
+
+  protected async doRefresh(event: Event): Promise<void> {
+    this.store.refresher.set(true);
+    await (event.target as HTMLIonRefresherElement).complete();
+    await this.first();
+  }
+
+  /** Everything that another page may have changed is read again; else the list keeps its place. */
+  private async fetchCards(): Promise<void> {
+    if (this.identity < 0 && this.storyId()) {
+      this.identity = this.store.identity();
+      return this.getStory(this.storyId());
+    }
+    const isOthers = this.identity !== this.store.identity();
+    if (isOthers) this.narrowed.set(null);
+    if (this.narrowed()) return;
+    if (isOthers || this.isStale || (this.store.cardInteracted() && this.feed().isAtTop)) await this.first();
+  }
+
+  private async first(): Promise<void> {
+    this.identity = this.store.identity();
+    if (!(await this.feed().first())) return;
+    this.isStale = false;
+    this.store.cardInteracted.set(false);
+    this.events.log('feed_load', { content_type: 'card', user_id: this.profile.me()?.id, page_no: 1 });
+    await this.pendingActions.openNext();
+  }
+
+  private async load(page: number): Promise<FeedItem[]> {
+    const narrowed = this.narrowed();
+    if (narrowed?.by === 'search') return this.api.search(narrowed.text, page);
+    const isPulled = page === 1 && this.store.refresher();
+    const { stories, stories_count } = await this.api.feed(page, await this.version, isPulled);
+    this.newCards.set(stories_count);
+    return stories;
+  }
+
+  private async getStory(id: string): Promise<void> {
+    this.narrowed.set({ by: 'notification' });
+    try {
+      this.list.show([await this.overlays.during(this.labels()['loading'], () => this.api.card(id))]);
+    } catch {
+      this.list.show([]);
+    }
+  }
 }

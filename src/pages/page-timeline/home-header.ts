@@ -1,0 +1,58 @@
+import { Component, computed, inject, output } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { chatbubbleEllipsesOutline, notificationsOutline, personAddOutline, searchOutline } from 'ionicons/icons';
+import { BadgeButton } from '../../components/layout/badge-button';
+import { TabHeader } from '../../components/layout/tab-header';
+import { Analytics } from '../../providers/analytics';
+import { Navigation } from '../../providers/navigation';
+import { ProfileService } from '../../providers/profile';
+
+/** What the home tab leads to: the feed's search, news, chats and invitations. */
+@Component({
+  selector: 'home-header',
+  imports: [BadgeButton, IonIcon, TabHeader],
+  template: `
+    <tab-header>
+      <button type="button" class="icon-button" aria-label="Search" (click)="search.emit()">
+        <ion-icon [icon]="icons.search" aria-hidden="true" />
+      </button>
+      <badge-button label="Notifications" [icon]="icons.bell" [count]="news()" (click)="notifications()" />
+      <badge-button label="Chats" [icon]="icons.chats" [count]="unread()" (click)="chatList()" />
+      <button type="button" class="icon-button" aria-label="Invite" (click)="addMember()">
+        <ion-icon [icon]="icons.invite" aria-hidden="true" />
+      </button>
+    </tab-header>
+  `,
+})
+export class HomeHeader {
+  readonly search = output();
+
+  private readonly analytics = inject(Analytics);
+  private readonly navigation = inject(Navigation);
+  private readonly profile = inject(ProfileService);
+
+  protected readonly icons = {
+    search: searchOutline,
+    bell: notificationsOutline,
+    chats: chatbubbleEllipsesOutline,
+    invite: personAddOutline,
+  };
+  protected readonly news = computed(() => this.profile.me()?.new_notification_count);
+  protected readonly unread = computed(() => this.profile.me()?.unread_messages_count);
+
+  protected notifications(): void {
+    if (this.news()) void this.profile.clearNotificationCount();
+    void this.navigation.push('NotificationListPage');
+  }
+
+  protected chatList(): void {
+    void this.navigation.push('ChatListPage');
+  }
+
+  protected async addMember(): Promise<void> {
+    this.analytics.track(`Member to Member invite from timeline - ${this.profile.me()?.id ?? ''}`);
+    const options = { cssClass: 'custom-popover4' };
+    const choice = await this.navigation.popover('InvitePopupPage', { homeInvite: true }, options);
+    if (choice === 'emailInvite') await this.navigation.push('EmailInvitationsPage', { homeInvite: true });
+  }
+}

@@ -1,0 +1,24 @@
+import { inject, Injectable } from '@angular/core';
+import type { PendingAction } from '../records/notifications.ts';
+import { Api, messageOf } from './api';
+import { LanguagesProvider } from './languages';
+import { Navigation } from './navigation';
+import { Overlays } from './overlays';
+
+/** What waits for the member since the sign-in, such as the zone of an accepted invitation. */
+@Injectable({ providedIn: 'root' })
+export class PendingActions {
+  private readonly api = inject(Api);
+  private readonly labels = inject(LanguagesProvider).section('TIMELINE');
+  private readonly navigation = inject(Navigation);
+  private readonly overlays = inject(Overlays);
+
+  async openNext(): Promise<void> {
+    try {
+      const { action, data } = await this.api.get<PendingAction>('/user/pending_actions/next');
+      if (action === 'LOAD_ZONE' && data) await this.navigation.push('ZoneTimelinePage', { id: data.id });
+    } catch (error) {
+      await this.overlays.tell(messageOf(error) || this.labels()['something_went_wrong']);
+    }
+  }
+}
