@@ -3,6 +3,7 @@ import { composerRoutes } from './composer.ts';
 import { feedRoutes } from './feed.ts';
 import { meRoutes } from './me.ts';
 import { membershipRoutes } from './membership.ts';
+import { placeRoutes } from './places.ts';
 import { publishRoutes } from './publish.ts';
 import { reactionRoutes } from './reactions.ts';
 import { responseRoutes } from './responses.ts';
@@ -20,6 +21,7 @@ export const routes: Route[] = [
   ...membershipRoutes,
   ...meRoutes,
   ...feedRoutes,
+  ...placeRoutes,
   ...publishRoutes,
   ...reactionRoutes,
   ...responseRoutes,

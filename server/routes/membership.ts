@@ -3,6 +3,7 @@ import { toStored } from '../community/addresses.ts';
 import { birthDate, phoneNumber, saveIdentity, updateRow } from '../community/identity-card.ts';
 import { readSetting } from '../community/settings.ts';
 import { encodedText, nullable, optional, text, withDefault } from '../http/fields.ts';
+import { refuse } from '../http/refusal.ts';
 import { post, WholeAnswer } from '../http/route.ts';
 import { isOn } from '../../src/records/common.ts';
 
@@ -48,6 +49,11 @@ export const membershipRoutes = [
       is_profile_complete: 1,
       is_first_time: 0,
     });
+  }),
+
+  post('/user/profile/image/update', { body: { profile_image: text } }, ({ db, viewer, body }) => {
+    const image = toStored(viewer, body.profile_image) ?? refuse('Please choose a picture');
+    saveIdentity(db, viewer.identityId, { image });
   }),
 
   post('/me/system/card/clear', {}, () => new WholeAnswer({ status: 1 })),

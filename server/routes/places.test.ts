@@ -1,0 +1,67 @@
+import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { openTestServer } from '../test-server.ts';
+
+let server: Awaited<ReturnType<typeof openTestServer>>;
+beforeAll(async () => void (server = await openTestServer()));
+afterAll(() => server.close());
+
+const geocode = async (query: string) => (await fetch(`${server.url}/geocode?${query}`)).json();
+
+describe('places', () => {
+  it('finds every place that it suggests', async () => {
+    const { data } = await server.client().post('/util/google/location/suggestions', { query: 'pune' });
+    expect(data.predictions.length).toBeGreaterThan(1);
+    for (const { description, place_id } of data.predictions) {
+      expect(await geocode(`place_id=${place_id}`)).toMatchObject({
+        status: 'OK',
+        results: [{ formatted_address: description }],
+      });
+    }
+  });
+
+  it.each([
+    ['latlng=18.51,73.80', 'Kothrud, Pune, Maharashtra, India'],
+    ['latlng=12.973,77.642', 'Indiranagar, Bengaluru, Karnataka, India'],
+    ['latlng=nowhere', undefined],
+    ['place_id=made-up', undefined],
+    ['', undefined],
+  ])('geocodes %s', async (query, place) => {
+    const { status, results } = await geocode(query);
+    expect([status, results[0]?.formatted_address]).toEqual([place ? 'OK' : 'ZERO_RESULTS', place]);
+  });
+
+  it('stores the place of the member in its short form', async () => {
+    const ben = await server.signIn('ben');
+    const place = {
+      country: 'India',
+      state: 'Maharashtra',
+      city: 'Pune',
+      sublocality: 'Kothrud',
+      name: 'koth',
+      components: {},
+    };
+    await ben.post('/user/location/update', place);
+    expect((await ben.get('/me/profile')).data).toMatchObject({
+      display_location: 'Kothrud, Pune ...',
+      city: 'Pune',
+      country: 'India',
+    });
+    await ben.post('/user/location/update', { ...place, state: null, city: null, sublocality: null });
+    expect((await ben.get('/me/profile')).data).toMatchObject({
+      display_location: 'India',
+      city: '',
+      country: 'India',
+    });
+    expect(await ben.post('/user/location/update', { name: 'koth' })).toMatchObject({ status: 0 });
+  });
+
+  it("changes a member's picture at once, and only to an address", async () => {
+    const ben = await server.signIn('ben');
+    const picture = `${server.url}/demo/person-ravi.svg`;
+    await ben.post('/user/profile/image/update', { profile_image: picture });
+    expect((await ben.post('/user/profile/image/update', { profile_image: 'data:image/png;base64,AAAA' })).status).toBe(
+      0,
+    );
+    expect((await ben.get('/me/profile')).data.profile_image).toEqual({ url: picture });
+  });
+});

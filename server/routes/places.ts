@@ -1,0 +1,45 @@
+import type { PlaceSuggestion } from '../../src/records/members.ts';
+import { shortPlace } from '../../src/text/places.ts';
+import { nearestPlace, placesNamed, placeWithId } from '../community/gazetteer.ts';
+import { updateRow } from '../community/identity-card.ts';
+import { anything, nullable, optional, text } from '../http/fields.ts';
+import { refuse } from '../http/refusal.ts';
+import { openGet, openPost, post, WholeAnswer } from '../http/route.ts';
+
+const part = optional(nullable(text));
+
+export const placeRoutes = [
+  openPost('/util/google/location/suggestions', { body: { query: text } }, ({ body }) => ({
+    predictions: placesNamed(body.query).map(({ formatted_address, place_id }): PlaceSuggestion => ({
+      description: formatted_address,
+      place_id,
+    })),
+  })),
+
+  openGet('/geocode', { query: { latlng: optional(text), place_id: optional(text) } }, ({ query }) => {
+    const [latitude, longitude] = (query.latlng ?? '').split(',').map(Number);
+    const found = query.place_id
+      ? placeWithId(query.place_id)
+      : latitude !== undefined && longitude !== undefined && Number.isFinite(latitude + longitude)
+        ? nearestPlace(latitude, longitude)
+        : undefined;
+    return new WholeAnswer(found ? { status: 'OK', results: [found] } : { status: 'ZERO_RESULTS', results: [] });
+  }),
+
+  post(
+    '/user/location/update',
+    {
+      body: { country: part, state: part, city: part, sublocality: part, name: part, components: anything },
+    },
+    ({ db, viewer, body }) => {
+      const parts = [body.sublocality, body.city, body.state, body.country].filter(name => !!name);
+      if (!parts.length) refuse('Please choose a place');
+      updateRow(db, 'members', viewer.memberId, {
+        display_location: shortPlace(parts.join(', ')),
+        city: body.city ?? '',
+        country: body.country ?? '',
+        address: JSON.stringify(body),
+      });
+    },
+  ),
+];
