@@ -17,7 +17,7 @@ const chosen = `(
   OR EXISTS (SELECT 1 FROM card_hashtags JOIN hashtag_follows ON hashtag_follows.hashtag_id = card_hashtags.hashtag_id
     WHERE card_id = cards.id AND member_id = :member)
   OR (cards.private_zone_id IS NULL AND (:untagged = 1 OR (cards.audience IS NULL AND cards.target_method = 'everyone'
-    AND NOT EXISTS (SELECT 1 FROM card_hashtags WHERE card_id = cards.id))))
+    AND cards.tagged = 0)))
 )`;
 
 /** Cards aimed at an age band, a place or a gender reach only those who fit; their authors always. */
@@ -30,12 +30,31 @@ const fitting = `(cards.target_method = 'everyone' OR cards.author_id IN (:membe
 const inFeed = `${visible} AND ${chosen} AND ${fitting}
   AND NOT EXISTS (SELECT 1 FROM hidden_cards WHERE member_id = :member AND card_id = cards.id)`;
 
+/** Every card that `chosen` can let in, unless the member follows no tag. */
+const candidates = `cards.id IN (
+  SELECT id FROM cards WHERE author_id IN (:member, -:member)
+  UNION ALL SELECT id FROM cards WHERE type = 'Story.Discover'
+  UNION ALL SELECT id FROM cards WHERE audience IS NOT NULL AND zone_id IN (SELECT zone_id FROM zone_members WHERE member_id = :member)
+  UNION ALL SELECT card_id FROM hashtag_follows JOIN card_hashtags USING (hashtag_id) WHERE member_id = :member
+  UNION ALL SELECT id FROM cards WHERE tagged = 0 AND audience IS NULL AND private_zone_id IS NULL AND deleted_at IS NULL
+)`;
+
 /** One page of the feed, newest first. */
 export function feedPage(db: Database, viewer: Viewer, page: number, size: number): number[] {
-  return db.column<number>(`
-    SELECT id FROM cards INDEXED BY cards_newest WHERE ${inFeed}
-    ORDER BY published_at DESC, id DESC LIMIT :size OFFSET :skip`,
-  { ...reader(db, viewer), size, skip: (page - 1) * size });
+  const values = { ...reader(db, viewer), size, skip: (page - 1) * size };
+  // A full feed is quickest read from the newest card on; a thin one would go through all cards for a page.
+  const from = isThin(db, viewer) ? `cards NOT INDEXED WHERE ${candidates} AND` : 'cards INDEXED BY cards_newest WHERE';
+  return db.column<number>(`SELECT id FROM ${from} ${inFeed} ORDER BY published_at DESC, id DESC LIMIT :size OFFSET :skip`, values);
+}
+
+/** The member's tags, and the cards for everybody, bring few cards in all. */
+function isThin(db: Database, { memberId }: Viewer): boolean {
+  const few = 10_000;
+  const tagged = db.value<number | null>(`
+    SELECT sum(public_cards) FROM hashtag_follows JOIN hashtags ON hashtags.id = hashtag_id WHERE member_id = ?`, [memberId]);
+  return typeof tagged === 'number' && tagged < few && db.value<number>(`
+    SELECT count(*) FROM (SELECT 1 FROM cards WHERE tagged = 0 AND audience IS NULL AND private_zone_id IS NULL AND deleted_at IS NULL
+      LIMIT ?)`, [few])! < few;
 }
 
 /** Cards by others since page 1 was last read. Page 1 counts anew, further pages repeat its number. */
@@ -45,7 +64,7 @@ export function countNewCards(db: Database, viewer: Viewer, page: number): numbe
   if (page > 1) return seen.feed_new_count;
   const now = Date.now();
   const count = seen.feed_seen_at === null ? 0 : db.value<number>(`
-    SELECT count(*) FROM cards WHERE published_at > :since AND author_id NOT IN (:member, -:member) AND ${inFeed}`,
+    SELECT count(*) FROM cards INDEXED BY cards_newest WHERE published_at > :since AND author_id NOT IN (:member, -:member) AND ${inFeed}`,
   { ...reader(db, viewer), since: seen.feed_seen_at })!;
   db.run('UPDATE members SET feed_seen_at = ?, feed_new_count = ? WHERE id = ?', [now, count, viewer.memberId]);
   return count;

@@ -21,10 +21,8 @@ export interface HashtagRow {
 /** Columns of a `HashtagRow` from `hashtags`, for the member `:member`. */
 export const hashtagColumns = `hashtags.id, hashtags.name, hashtags.category, hashtags.followers_count,
   EXISTS (SELECT 1 FROM hashtag_follows WHERE member_id = :member AND hashtag_id = hashtags.id) AS is_following,
-  hashtags.public_cards + (SELECT count(*) FROM zone_members
-    JOIN cards INDEXED BY cards_private_zone ON cards.private_zone_id = zone_members.zone_id
-    JOIN card_hashtags ON card_hashtags.card_id = cards.id AND card_hashtags.hashtag_id = hashtags.id
-    WHERE zone_members.member_id = :member AND cards.deleted_at IS NULL) AS stories_count`;
+  hashtags.public_cards + coalesce((SELECT sum(cards) FROM private_card_counts JOIN zone_members USING (zone_id)
+    WHERE private_card_counts.hashtag_id = hashtags.id AND zone_members.member_id = :member), 0) AS stories_count`;
 
 export function hashtagEntry(row: HashtagRow): HashtagEntry {
   const { name, category, followers_count, stories_count, is_following } = row;

@@ -1,8 +1,9 @@
 import { addMask, addMember } from '../community/new-member.ts';
+import { neighbours } from './neighbours.ts';
 import { ago } from './seed.ts';
 import type { Seed } from './seed.ts';
 
-interface Person {
+export interface Person {
   /** The first part of the address, by which other themes find the member. */
   key: string;
   name: string;
@@ -70,8 +71,9 @@ const people: Person[] = [
 ];
 
 export function seedMembers(seed: Seed): void {
-  for (const person of people) addPerson(seed, person);
-  for (const account of [...people.map(({ key }) => `${key}@example.org`), '+91-9876543210', 'esha@example.org']) {
+  const everybody = [...people, ...neighbours];
+  for (const person of everybody) addPerson(seed, person);
+  for (const account of [...everybody.map(({ key }) => `${key}@example.org`), '+91-9876543210', 'esha@example.org']) {
     seed.db.insert('demo_accounts', { user_name: account });
   }
 }

@@ -56,9 +56,14 @@ export class Outbox {
     if (channel) this.#events.set(channel + JSON.stringify(data), () => this.#community.channels.send(channel, event, data));
   }
 
-  /** From now on a record of the demo community keeps its date. */
+  /** From now on a record of the demo community keeps its date, a card together with the one that it shares. */
   #touch(table: 'cards' | 'zones' | 'chats', id: number): void {
-    this.#community.db.run(`UPDATE ${table} SET demo = 0 WHERE id = ? AND demo = 1`, [id]);
+    const { db } = this.#community;
+    const changed = db.run(`UPDATE ${table} SET demo = 0 WHERE id = ? AND demo = 1`, [id]).changes;
+    if (changed && table === 'cards') {
+      db.run(`UPDATE cards SET demo = 0 WHERE demo = 1 AND (original_card_id = :id OR id = (SELECT original_card_id FROM cards WHERE id = :id)
+        OR original_card_id = (SELECT original_card_id FROM cards WHERE id = :id))`, { id });
+    }
   }
 
   #later(event: () => void): void {
