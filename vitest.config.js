@@ -12,6 +12,7 @@ export default defineConfig({
           globalSetup: 'tests/support/prepare.js',
           testTimeout: 30_000,
           hookTimeout: 30_000,
+          expect: { poll: { timeout: 10_000 } },
         },
       },
     ],

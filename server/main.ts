@@ -1,18 +1,21 @@
-import { existsSync } from 'node:fs';
+import { existsSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { demoCode, demoMember } from './demo/accounts.ts';
 import { startServer } from './start.ts';
 
 const project = join(import.meta.dirname, '..');
-const appDir = join(project, 'dist/app');
+const appDir = process.env.APP_DIR || join(project, 'dist/app');
+const dataDir = join(project, '.data');
 const port = Number(process.env.PORT || 8100);
 const host = process.env.HOST || '127.0.0.1';
 
 try {
+  // Begins with a new demo community.
+  if (process.argv.includes('--fresh')) rmSync(dataDir, { recursive: true, force: true });
   const server = await startServer({
     port,
     host,
-    dataDir: join(project, '.data'),
+    dataDir,
     appDir: existsSync(appDir) ? appDir : undefined,
     print: line => console.log(line),
   });
