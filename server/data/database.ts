@@ -18,6 +18,7 @@ export class Database {
     mkdirSync(folder, { recursive: true });
     this.#file = new DatabaseSync(join(folder, 'community.sqlite'));
     this.#file.exec(`
+      PRAGMA busy_timeout = 5000;
       PRAGMA journal_mode = WAL;
       PRAGMA synchronous = NORMAL;
       PRAGMA foreign_keys = ON;
