@@ -1,10 +1,12 @@
+import { TestPage } from './page-test/test.page';
+
 /**
  * Every page and popover by its name, loaded when it is first opened. What a page declares with `input()` are its parameters,
  * the type of its field `result` is what it hands back.
  */
 export const PAGES = {
   // Shell
-  TestPage: () => import('./page-test/test.page').then(m => m.TestPage),
+  TestPage: async () => TestPage,
   TabsPage: () => import('./page-tabs/tabs.page').then(m => m.TabsPage),
   PopupLanguagePage: () => import('./page-popup-language/popup-language.page').then(m => m.PopupLanguagePage),
   NotificationListPage: () =>
@@ -29,6 +31,8 @@ export const PAGES = {
   DatePicker: () => import('../components/membership/date-picker').then(m => m.DatePicker),
 
   // Cards and their conversations
+  CommentPage: () => import('./page-comment/comment.page').then(m => m.CommentPage),
+  RepliesPage: () => import('./page-replies/replies.page').then(m => m.RepliesPage),
   PopupMultipleOptionsPage: () =>
     import('./page-popup-multiple-options/popup-multiple-options.page').then(m => m.PopupMultipleOptionsPage),
   PopupAudioPage: () => import('./page-popup-audio/popup-audio.page').then(m => m.PopupAudioPage),
@@ -43,7 +47,6 @@ export const PAGES = {
   SharePopupPage: () => import('./page-share-popup/share-popup.page').then(m => m.SharePopupPage),
 
   // Still to come
-  CommentPage: () => import('./coming/coming.pages').then(m => m.CommentPage),
   ZoneTimelinePage: () => import('./coming/coming.pages').then(m => m.ZoneTimelinePage),
   ChatListPage: () => import('./coming/coming.pages').then(m => m.ChatListPage),
   MessagesPage: () => import('./coming/coming.pages').then(m => m.MessagesPage),

@@ -21,7 +21,7 @@ import { CardPage } from './card-page';
           <span [textContent]="part.text"></span>
         }
         @case ('mention') {
-          @if (taps() && mentions === 'open-profile') {
+          @if (taps() && mentionsTap() && mentions === 'open-profile') {
             <button type="button" class="mention" [textContent]="'@' + part.name" (click)="open(part.id)"></button>
           } @else {
             <span [class]="colour(part.id)" [textContent]="'@' + part.name"></span>
@@ -53,6 +53,8 @@ export class CardText {
   readonly breaks = input(false);
   /** False inside something that is tapped as a whole. */
   readonly taps = input(true);
+  /** In conversations only links can be tapped. */
+  readonly mentionsTap = input(true);
 
   private readonly navigation = inject(Navigation);
   private readonly page = inject(CardPage, { optional: true });

@@ -110,9 +110,7 @@ export class AttachmentPicker {
   }
 
   private async tell(error: unknown): Promise<void> {
-    if (error instanceof AccessDenied) {
-      await this.overlays.tell(`Please allow this app to use your ${error.to}, then try again`);
-    } else if (error instanceof Failure && error.status === undefined && error.message) {
+    if (error instanceof Failure && error.status === undefined && error.message) {
       await this.overlays.toast(error.message);
     } else {
       await this.overlays.tellFailure(error);

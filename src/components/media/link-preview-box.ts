@@ -36,6 +36,17 @@ const STYLES = `
     font: var(--type-text);
     font-weight: 600;
   }
+  .description {
+    display: -webkit-box;
+    padding: 0;
+    overflow: hidden;
+    -webkit-box-orient: vertical;
+    -webkit-line-clamp: 3;
+    font: var(--type-second);
+  }
+  .address {
+    text-decoration: underline;
+  }
 `;
 
 /** The preview that was kept with a comment, reply or message. */
@@ -48,7 +59,12 @@ const STYLES = `
       }
       <span>
         <strong class="two-lines" dir="auto">{{ preview().title }}</strong>
-        <small class="second one-line">{{ site() }}</small>
+        @if (detailed()) {
+          <span class="description" dir="auto">{{ preview().description }}</span>
+          <small class="second one-line address">{{ preview().url }}</small>
+        } @else {
+          <small class="second one-line">{{ site() }}</small>
+        }
       </span>
     </button>
   `,
@@ -56,6 +72,8 @@ const STYLES = `
 })
 export class LinkPreviewBox {
   readonly preview = input.required<LinkPreview>();
+  /** Shows the page's description and address too. */
+  readonly detailed = input(false);
   protected readonly site = computed(() => isdomainName(this.preview().source));
 
   protected open(): void {

@@ -12,19 +12,28 @@ import { viewPhotos } from './photo-viewer';
   imports: [IonIcon],
   templateUrl: './media-strip.html',
   styleUrl: './media-strip.css',
-  host: { '[style.height.px]': 'height()', '[class.single]': 'attachments().length === 1' },
+  host: {
+    '[style.height.px]': 'height()',
+    '[class.single]': 'attachments().length === 1',
+    '[class.compact]': 'compact()',
+  },
 })
 export class MediaStrip {
   readonly attachments = input.required<Attachment[]>();
   /** A video has a bar below it from which it can be downloaded. */
   readonly bar = input(false);
   readonly audioHeight = input(90);
+  /** Inside a bubble. */
+  readonly compact = input(false);
 
   protected readonly labels = inject(LanguagesProvider).section('TIMELINE');
   protected readonly icons = { documentOutline, arrowDownCircleOutline };
 
   protected readonly height = computed(() => {
-    const heights = { image: 242, video: this.bar() ? 270 : 245, audio: this.audioHeight(), file: this.audioHeight() };
+    const audio = this.audioHeight();
+    const heights = this.compact()
+      ? { image: 205, video: 205, audio: 54, file: 52 }
+      : { image: 242, video: this.bar() ? 270 : 245, audio, file: audio };
     return this.attachments()
       .map(({ attachment_type }) => heights[attachment_type])
       .find(height => height !== undefined);

@@ -87,13 +87,3 @@ export class InvitePopupPage {
   readonly homeInvite = input(false);
   declare readonly result: 'emailInvite' | 'close';
 }
-
-@Component({
-  selector: 'page-comment',
-  imports: [ComingPage],
-  template: `<coming-page title="Comments" text="What members say about this card will stand here." />`,
-})
-export class CommentPage {
-  readonly id = input('');
-  readonly zone_id = input<string>();
-}

@@ -1,0 +1,60 @@
+import { DestroyRef, Directive, inject, output } from '@angular/core';
+
+const PRESS = 500;
+// A finger never rests quite still.
+const TREMBLE = 10;
+
+/** Tells when a finger stays on something: `(longPress)`. The tap that ends it goes unheard. */
+@Directive({
+  selector: '[longPress]',
+  host: {
+    '(pointerdown)': 'begin($event)',
+    '(pointermove)': 'move($event)',
+    '(pointerup)': 'end()',
+    '(pointercancel)': 'end()',
+    '(pointerleave)': 'end()',
+    '(click)': 'click($event)',
+    '(contextmenu)': 'menu($event)',
+  },
+})
+export class LongPress {
+  readonly longPress = output();
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  private start = { x: 0, y: 0 };
+  private pressed = false;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.end());
+  }
+
+  protected begin({ clientX: x, clientY: y, button }: PointerEvent): void {
+    this.end();
+    this.pressed = false;
+    if (button) return;
+    this.start = { x, y };
+    this.timer = setTimeout(() => {
+      this.pressed = true;
+      this.longPress.emit();
+    }, PRESS);
+  }
+
+  protected move({ clientX, clientY }: PointerEvent): void {
+    if (Math.hypot(clientX - this.start.x, clientY - this.start.y) > TREMBLE) this.end();
+  }
+
+  protected end(): void {
+    clearTimeout(this.timer);
+  }
+
+  protected click(event: Event): void {
+    if (!this.pressed) return;
+    this.pressed = false;
+    event.preventDefault();
+    event.stopPropagation();
+  }
+
+  /** Phones would open their own menu at the same moment. */
+  protected menu(event: Event): void {
+    if ((event as PointerEvent).pointerType === 'touch') event.preventDefault();
+  }
+}

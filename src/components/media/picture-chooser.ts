@@ -1,0 +1,46 @@
+import { inject, Injectable } from '@angular/core';
+import { choosePhotos } from '../../device/camera';
+import { cutPicture } from '../../device/cut-picture';
+import { Failure } from '../../providers/api';
+import { Navigation } from '../../providers/navigation';
+import { Overlays } from '../../providers/overlays';
+
+// A larger file is no photo, and phones run out of memory over it.
+const MOST_MEGABYTES = 50;
+
+/** One picture for one place: a member's own, a mask's, a zone's. */
+@Injectable({ providedIn: 'root' })
+export class PictureChooser {
+  private readonly navigation = inject(Navigation);
+  private readonly overlays = inject(Overlays);
+
+  /**
+   * Lets the member pick a picture and cut it, freely or to a ratio of width to height. Answers nothing when the member
+   * changed their mind, or when the picture couldn't be used, which is told. To be called within a tap.
+   */
+  async choose(ratio?: number): Promise<Blob | undefined> {
+    try {
+      const [file] = await choosePhotos(1);
+      return file && (await this.cut(file, ratio));
+    } catch (error) {
+      await this.overlays.tellFailure(error);
+      return undefined;
+    }
+  }
+
+  private async cut(file: File, ratio?: number): Promise<Blob | undefined> {
+    if (file.size > MOST_MEGABYTES * 2 ** 20) throw new Failure(`Sorry, this is larger than ${MOST_MEGABYTES} MB`);
+    const picture = await createImageBitmap(file).catch(() => {
+      throw new Failure('Invalid file format');
+    });
+    const address = URL.createObjectURL(file);
+    try {
+      const { width, height } = picture;
+      const area = await this.navigation.modal('PictureCropper', { address, proportion: width / height, ratio });
+      return area && (await cutPicture(picture, area, file.type === 'image/png' ? 'image/png' : 'image/jpeg'));
+    } finally {
+      URL.revokeObjectURL(address);
+      picture.close();
+    }
+  }
+}

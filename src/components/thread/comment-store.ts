@@ -1,0 +1,44 @@
+import { inject, Injectable, type Signal } from '@angular/core';
+import { CardStore } from '../../providers/card-store';
+import { MemberState } from '../../providers/member-state';
+import { RecordStore } from '../../providers/record-store';
+import type { Comment } from '../../records/comments';
+import type { Id } from '../../records/common';
+import { type Entry, isPending } from './entries';
+
+type Comments = Entry<Comment>[];
+
+/** The comments under each card, with their replies, once for every page that shows them. */
+@Injectable({ providedIn: 'root' })
+export class CommentStore {
+  private readonly cards = inject(CardStore);
+  private readonly lists = new RecordStore<Comments>();
+
+  constructor() {
+    inject(MemberState).onDrop(() => this.lists.clear());
+  }
+
+  of(card: Id): Signal<Comments | undefined> {
+    return this.lists.get(card);
+  }
+
+  /** Begins with the comments that came with the card: long lists bring only the last ones whole. */
+  begin(card: Id): void {
+    const comments = this.cards.get(card)()?.feed.comments ?? [];
+    this.lists.put(
+      card,
+      comments.filter(comment => 'user' in comment),
+    );
+  }
+
+  change(card: Id, change: (comments: Comments) => Comments): void {
+    const list = change(this.of(card)() ?? []);
+    this.lists.put(card, list);
+    // The card's own count and latest comments follow, wherever it stands.
+    const comments = list.filter(entry => !isPending(entry));
+    this.cards.change(card, item => ({
+      ...item,
+      feed: { ...item.feed, comments, latest_comments: comments.slice(-5) },
+    }));
+  }
+}

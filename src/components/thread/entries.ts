@@ -1,0 +1,50 @@
+import type { Comment, Reply } from '../../records/comments';
+import type { CommentReaction } from '../../providers/card-api';
+
+/**
+ * A comment or reply on the screen. While it is being sent it has no id; its key stays with it when the answer has come, so
+ * that nothing jumps.
+ */
+export type Entry<T extends Reply = Reply> = T & { key?: string };
+
+export const isPending = (entry: Entry): boolean => !entry.id;
+
+/** The latest records take their places, new ones stand at the end. What others deleted stays until the page opens again. */
+export function merged<T extends Reply>(shown: Entry<T>[], latest: T[]): Entry<T>[] {
+  const fresh = new Map(latest.map(record => [record.id, record]));
+  const kept = shown.map(entry => {
+    const record = fresh.get(entry.id);
+    fresh.delete(entry.id);
+    return record ? continued(entry, record) : entry;
+  });
+  return [...kept, ...fresh.values()];
+}
+
+/** The latest records alone, and what is still being sent. */
+export function replaced<T extends Reply>(shown: Entry<T>[], latest: T[]): Entry<T>[] {
+  const known = new Map(shown.map(entry => [entry.id, entry]));
+  const records = latest.map(record => {
+    const entry = known.get(record.id);
+    return entry ? continued(entry, record) : record;
+  });
+  return [...records, ...shown.filter(isPending)];
+}
+
+/** The stored record takes the place of its pending entry; nothing shows twice, whichever way it came first. */
+export function settled<T extends Reply>(shown: Entry<T>[], key: string, record: T): Entry<T>[] {
+  if (!shown.some(entry => entry.key === key)) return merged(shown, [record]);
+  return shown
+    .filter(entry => entry.id !== record.id || entry.key === key)
+    .map(entry => (entry.key === key ? { ...record, key } : entry));
+}
+
+export function reacted<T extends Reply>(entry: Entry<T>, before: CommentReaction | undefined, now: CommentReaction) {
+  const change = (reaction: CommentReaction) => Number(now === reaction) - Number(before === reaction);
+  return { ...entry, likes: entry.likes + change('LIKE'), dislikes: entry.dislikes + change('DISLIKE') };
+}
+
+function continued<T extends Reply>(entry: Entry<T>, record: T): Entry<T> {
+  const replies = (entry as Partial<Comment>).replies?.filter(isPending) ?? [];
+  const sending = replies.length ? { replies: [...(record as Partial<Comment>).replies!, ...replies] } : {};
+  return { ...record, ...sending, ...(entry.key ? { key: entry.key } : {}) };
+}

@@ -1,0 +1,45 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import type { CommentReaction } from '../../providers/card-api';
+import { type Labels, LanguagesProvider } from '../../providers/languages';
+import { Navigation } from '../../providers/navigation';
+import { getDateFormat } from '../../text/comment-age';
+import { CardText } from '../cards/card-text';
+import { LongPress } from '../layout/long-press';
+import { PersonPicture } from '../layout/person-picture';
+import { LinkPreviewBox } from '../media/link-preview-box';
+import { MediaStrip } from '../media/media-strip';
+import { type Entry, isPending } from './entries';
+
+/** One comment or reply: who said what, and what can be done about it. The reply control and what follows it are content. */
+@Component({
+  selector: 'thread-entry',
+  imports: [CardText, LinkPreviewBox, LongPress, MediaStrip, PersonPicture],
+  templateUrl: './thread-entry.html',
+  styleUrl: './thread-entry.css',
+})
+export class ThreadEntry {
+  readonly entry = input.required<Entry>();
+  readonly labels = input.required<Labels>();
+  readonly reaction = input<CommentReaction>();
+  readonly isMine = input(false);
+  readonly pictureSize = input(40);
+  readonly react = output<CommentReaction>();
+  readonly remove = output();
+  readonly copy = output<string>();
+
+  private readonly navigation = inject(Navigation);
+  private readonly commentLabels = inject(LanguagesProvider).section('COMMENTS');
+
+  protected readonly isPending = computed(() => isPending(this.entry()));
+  protected readonly age = computed(() => getDateFormat(this.entry().created_at));
+  protected readonly name = computed(() => this.entry().user.name || this.commentLabels()['user']);
+  /** Several pictures stand side by side; of everything else the first one is shown. */
+  protected readonly attachments = computed(() => {
+    const all = this.entry().attachments;
+    return all[0]?.attachment_type === 'image' ? all : all.slice(0, 1);
+  });
+
+  protected openProfile(): void {
+    void this.navigation.push('ProfileUserPage', { id: this.entry().user.id });
+  }
+}

@@ -1,0 +1,95 @@
+import { computed, DestroyRef, Directive, inject, type OnInit, type Signal, viewChild } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { MenuController } from '@ionic/angular/menu-controller';
+import { copyText } from '../../device/clipboard';
+import { CardStore } from '../../providers/card-store';
+import type { Labels } from '../../providers/languages';
+import { MemberApi } from '../../providers/member-api';
+import { Navigation } from '../../providers/navigation';
+import { Overlays } from '../../providers/overlays';
+import { ProfileService } from '../../providers/profile';
+import { Realtime } from '../../providers/realtime';
+import type { SentText } from '../../providers/card-api';
+import type { Comment, Reply } from '../../records/comments';
+import type { Id } from '../../records/common';
+import { sameMember } from '../../text/ids';
+import { desChange } from '../../text/mentions';
+import type { Entry } from './entries';
+import type { Thread } from './thread';
+import { Threads } from './threads';
+
+/** What the page of a card's comments and the page of one comment's replies do alike. */
+@Directive()
+export abstract class ThreadPage<T extends Reply> implements OnInit {
+  protected readonly cards = inject(CardStore);
+  protected readonly navigation = inject(Navigation);
+  protected readonly threads = inject(Threads);
+  private readonly destroyed = inject(DestroyRef);
+  private readonly members = inject(MemberApi);
+  private readonly menu = inject(MenuController);
+  private readonly overlays = inject(Overlays);
+  private readonly me = inject(ProfileService).me;
+  private readonly realtime = inject(Realtime);
+  private readonly content = viewChild.required(IonContent);
+
+  protected readonly card = computed(() => this.cards.get(this.cardId())()?.feed);
+
+  /** The page's own section; both name the same things alike. */
+  protected abstract readonly labels: Signal<Labels>;
+  protected abstract cardId(): Id;
+  protected abstract thread(): Thread<T>;
+
+  ngOnInit(): void {
+    void this.thread()
+      .open()
+      .then(() => this.scrollDown());
+    const channel = this.card()?.websocket_channel;
+    if (!channel) return;
+    const heard = () => void this.thread().refresh();
+    this.destroyed.onDestroy(this.realtime.listen(channel, 'story_update', heard));
+  }
+
+  ionViewDidEnter(): void {
+    void this.menu.swipeGesture(false, 'menu1');
+  }
+
+  protected readonly people = async (query: string) => {
+    const found = await this.members.mentionable(query, this.card()?.zone?.id);
+    return found.filter(({ id }) => !sameMember(id, this.me()?.id));
+  };
+
+  protected readonly send = async (sent: SentText, shown: Comment): Promise<void> => {
+    const sending = this.thread().post(sent, shown as unknown as T);
+    void this.scrollDown();
+    await sending;
+    void this.scrollDown();
+  };
+
+  protected openProfile(id: Id): void {
+    void this.navigation.push('ProfileUserPage', { id });
+  }
+
+  protected async copy(text: string): Promise<void> {
+    await copyText(desChange(text).trim());
+    await this.overlays.toast(this.labels()['message_copied'], { duration: 1000 });
+  }
+
+  /** Asks first. True once the server has deleted the entry. */
+  protected async delete<E extends Reply>(thread: Thread<E>, entry: Entry<E>): Promise<boolean> {
+    const { comment_will_be_removed: message, cancel, remove, delete_your_comment, OK: ok } = this.labels();
+    if ((await this.overlays.ask({ message, buttons: { cancel, remove } })) !== 'remove') return false;
+    try {
+      await this.overlays.during(delete_your_comment, () => thread.delete(entry));
+      return true;
+    } catch (error) {
+      await this.overlays.tellFailure(error, { ok });
+      return false;
+    }
+  }
+
+  private async scrollDown(): Promise<void> {
+    // The new entry has to be drawn first.
+    await new Promise(requestAnimationFrame);
+    await this.content().scrollToBottom(0);
+  }
+}

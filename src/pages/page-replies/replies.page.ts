@@ -1,0 +1,37 @@
+import { Component, computed, inject, input, type OnInit } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { PageHeader } from '../../components/layout/page-header';
+import { TypedLink } from '../../components/media/typed-link';
+import type { Entry } from '../../components/thread/entries';
+import { ThreadComposer } from '../../components/thread/thread-composer';
+import { ThreadEntry } from '../../components/thread/thread-entry';
+import { ThreadPage } from '../../components/thread/thread-page';
+import { LanguagesProvider } from '../../providers/languages';
+import type { Reply } from '../../records/comments';
+import type { PageHooks } from '../page-hooks';
+
+/** One comment with all replies to it. */
+@Component({
+  selector: 'page-replies',
+  imports: [IonContent, PageHeader, ThreadComposer, ThreadEntry],
+  providers: [TypedLink],
+  templateUrl: './replies.page.html',
+  styleUrl: './replies.page.css',
+})
+export class RepliesPage extends ThreadPage<Reply> implements OnInit, PageHooks {
+  readonly id = input('');
+  readonly story_id = input('');
+
+  protected readonly comments = computed(() => this.threads.underCard(this.story_id()));
+  protected readonly labels = inject(LanguagesProvider).section('REPLIES');
+  protected readonly thread = computed(() => this.threads.underComment(this.story_id(), this.id()));
+  protected readonly comment = computed(() => this.threads.comment(this.story_id(), this.id())());
+
+  protected override cardId(): string {
+    return this.story_id();
+  }
+
+  protected async remove(reply: Entry): Promise<void> {
+    if (await this.delete(this.thread(), reply)) await this.thread().refresh();
+  }
+}
