@@ -1,21 +1,70 @@
-import { Component, input } from '@angular/core';
-import type { FeedItem } from '../../records/card';
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { arrowRedoOutline, chevronForwardOutline } from 'ionicons/icons';
+import { openAddress } from '../../providers/open-address';
+import type { DiscoverResult, FeedItem } from '../../records/card';
+import { CardActions } from './card-actions';
+import { cardLabels } from './card-labels';
+import { CardPage } from './card-page';
 
+const NO_PICTURE = 'assets/images/discovery.svg';
+/** So many discoveries come with their card. */
+const FIRST_FEW = 7;
+
+/** Pages from outside on one subject, side by side. */
 @Component({
   selector: 'discover-body',
-  template: `
-    @if (part() !== 'results') {
-      <h2 dir="auto">{{ item().feed.title }}</h2>
-    }
-    @if (part() !== 'heading') {
-      @for (result of item().feed.results; track $index) {
-        <p dir="auto">{{ result.feed.title }}</p>
-      }
-    }
-  `,
+  imports: [IonIcon, NgTemplateOutlet],
+  templateUrl: './discover-body.html',
+  styleUrl: './discover-body.css',
 })
 export class DiscoverBody {
   readonly item = input.required<FeedItem>();
   /** Profiles show the heading above the text and the results below it. */
   readonly part = input<'whole' | 'heading' | 'results'>('whole');
+
+  protected readonly actions = inject(CardActions);
+  private readonly page = inject(CardPage);
+  protected readonly variant = this.page.variant;
+  protected readonly label = cardLabels();
+  protected readonly icons = { arrowRedoOutline, chevronForwardOutline };
+
+  /** The results after which the server had no more; a card that is read again starts anew. */
+  private readonly ended = signal<DiscoverResult[] | undefined>(undefined);
+  private readonly loading = signal(false);
+  protected readonly hasMore = computed(() => {
+    const { opinions_count = 0, results } = this.item().feed;
+    return opinions_count > FIRST_FEW && results !== this.ended();
+  });
+  protected readonly canShare = computed(() => {
+    const { feed, user } = this.item();
+    return this.variant.discoverShares && user.shareable && (!feed.zone || feed.zone.content_sharable);
+  });
+
+  protected open({ feed }: DiscoverResult): void {
+    void openAddress(feed.link, 'system');
+  }
+
+  protected async discoverMore(): Promise<void> {
+    if (this.loading()) return;
+    this.loading.set(true);
+    const item = this.item();
+    try {
+      if (!(await this.actions.discoverMore(item, this.page))) this.ended.set(item.feed.results);
+    } catch {
+      // The tile is still there for another try.
+    } finally {
+      this.loading.set(false);
+    }
+  }
+
+  protected standIn(event: Event): void {
+    const picture = event.target as HTMLImageElement;
+    if (!picture.src.endsWith(NO_PICTURE)) picture.src = NO_PICTURE;
+  }
+
+  protected pictureOf({ feed }: DiscoverResult): string {
+    return feed.cover_image?.url || NO_PICTURE;
+  }
 }

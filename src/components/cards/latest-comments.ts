@@ -1,12 +1,36 @@
-import { Component, input } from '@angular/core';
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, inject, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { cameraOutline, documentOutline, micOutline, videocamOutline } from 'ionicons/icons';
 import type { FeedItem } from '../../records/card';
+import { scrollCommentDesp } from '../../text/attachment-line';
+import { PersonPicture } from '../layout/person-picture';
+import { CardActions } from './card-actions';
+import { CardPage } from './card-page';
+import { CardText } from './card-text';
 
+const ICONS = { image: cameraOutline, video: videocamOutline, audio: micOutline, file: documentOutline };
+// Slow enough to read along.
+const SECONDS_EACH = 4;
+
+/** What was said last under a card. One comment stands still, several pass by; a tap opens the conversation. */
 @Component({
   selector: 'latest-comments',
-  template: `@for (comment of item().feed.latest_comments; track comment.id) {
-    <p dir="auto">{{ comment.user.name }}</p>
-  }`,
+  imports: [CardText, IonIcon, NgTemplateOutlet, PersonPicture],
+  templateUrl: './latest-comments.html',
+  styleUrl: './latest-comments.css',
 })
 export class LatestComments {
   readonly item = input.required<FeedItem>();
+
+  protected readonly actions = inject(CardActions);
+  protected readonly variant = inject(CardPage).variant;
+  protected readonly rows = computed(() =>
+    this.item().feed.latest_comments.map(comment => {
+      const line = scrollCommentDesp(comment);
+      return { comment, line: line?.text, icon: line && ICONS[line.kind] };
+    }),
+  );
+  protected readonly passes = computed(() => this.rows().length > 1);
+  protected readonly round = computed(() => this.rows().length * SECONDS_EACH);
 }

@@ -1,10 +1,39 @@
-import { Component, input } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input } from '@angular/core';
 import type { FeedItem } from '../../records/card';
+import { cardLabels } from './card-labels';
+import { CardPage } from './card-page';
+import { Ratings } from './ratings';
 
+// The finger rests, so this is the value that is meant.
+const AT_REST = 1500;
+
+/** The slider and the way out for those who can't say. */
 @Component({
   selector: 'rating-input',
-  template: `<p>{{ item().feed.votes }}</p>`,
+  templateUrl: './rating-input.html',
+  styleUrl: './rating-input.css',
 })
 export class RatingInputBox {
   readonly item = input.required<FeedItem>();
+
+  protected readonly page = inject(CardPage);
+  protected readonly label = cardLabels();
+  private readonly ratings = inject(Ratings);
+  protected readonly rating = computed(() => this.page.state.of(this.item().feed.id).rating);
+  private timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.timer));
+  }
+
+  protected slide(value: number): void {
+    this.rating().update(rating => ({ ...rating, value }));
+    clearTimeout(this.timer);
+    this.timer = setTimeout(() => void this.ratings.myMethod(this.item(), value, this.page), AT_REST);
+  }
+
+  protected tick(notSure: boolean): void {
+    clearTimeout(this.timer);
+    void this.ratings.updateCheckbox(this.item(), notSure, this.page);
+  }
 }

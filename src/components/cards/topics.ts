@@ -1,12 +1,28 @@
-import { Component, input } from '@angular/core';
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, inject, input } from '@angular/core';
+import { ProfileService } from '../../providers/profile';
 import type { FeedItem } from '../../records/card';
+import { sameMember } from '../../text/ids';
+import { cardLabels } from './card-labels';
+import { CardPage } from './card-page';
 
+/** A card's tags: those that the member follows, and on demand the others. */
 @Component({
   selector: 'card-topics',
-  template: `@for (tag of item().user.common_tags; track tag) {
-    <p>#{{ tag }}</p>
-  }`,
+  imports: [NgTemplateOutlet],
+  templateUrl: './topics.html',
+  styleUrl: './topics.css',
 })
 export class Topics {
   readonly item = input.required<FeedItem>();
+
+  protected readonly page = inject(CardPage);
+  protected readonly label = cardLabels();
+  private readonly me = inject(ProfileService).me;
+  protected readonly isOpen = computed(() => this.page.state.of(this.item().feed.id).topicsOpen());
+  protected readonly isMine = computed(() => sameMember(this.item().feed.user?.id, this.me()?.id));
+
+  protected viewAllTopics(): void {
+    this.page.state.of(this.item().feed.id).topicsOpen.set(true);
+  }
 }

@@ -1,0 +1,79 @@
+import { inject, Injectable } from '@angular/core';
+import { CardApi } from '../../providers/card-api';
+import { CardStore } from '../../providers/card-store';
+import { LanguagesProvider } from '../../providers/languages';
+import { Overlays } from '../../providers/overlays';
+import type { FeedItem } from '../../records/card';
+import { straighten } from '../../text/encode';
+import { CardEvents } from './card-events';
+import { labelsOf } from './card-labels';
+import type { CardPage } from './card-page';
+import { NO_TEXT } from './card-state';
+
+/** Ratings from 0 to 10 or "not sure", each confirmed before it is sent. */
+@Injectable({ providedIn: 'root' })
+export class Ratings {
+  private readonly api = inject(CardApi);
+  private readonly store = inject(CardStore);
+  private readonly events = inject(CardEvents);
+  private readonly overlays = inject(Overlays);
+  private readonly languages = inject(LanguagesProvider);
+
+  /** The slider has come to rest. */
+  async myMethod(item: FeedItem, value: number, page: CardPage): Promise<void> {
+    const { rating, pulse } = page.state.of(item.feed.id);
+    if (page.variant.sendPulses) pulse.set(true);
+    if (value > 0) {
+      page.state.sliderColour.set(value < 7 ? 'danger' : value < 9 ? 'yellow' : 'green');
+    }
+    rating.update(({ cancelled }) => ({ value, notSure: false, cancelled: cancelled && value === 0 }));
+    if (rating().cancelled) return;
+    const label = labelsOf(page, this.languages);
+    await this.ask(item, `${label('you_rated').trim()} ${value} ${label('out_of_10')}`, page);
+  }
+
+  async updateCheckbox(item: FeedItem, notSure: boolean, page: CardPage): Promise<void> {
+    const { rating } = page.state.of(item.feed.id);
+    rating.update(({ value, cancelled }) => ({
+      value: notSure ? null : value,
+      notSure,
+      cancelled: cancelled && !notSure,
+    }));
+    if (!rating().cancelled) await this.ask(item, labelsOf(page, this.languages)('rate_not_sure'), page);
+  }
+
+  private async ask(item: FeedItem, message: string, page: CardPage): Promise<void> {
+    const label = labelsOf(page, this.languages);
+    const buttons = { cancel: label('cancel'), confirm: label('confirm') };
+    const answer = await this.overlays.ask({ message, buttons, closesOutside: page.variant.dialogsClose });
+    if (answer === 'cancel') this.cancelRating(item, page);
+    if (answer === 'confirm') await this.done(item, page);
+  }
+
+  private cancelRating(item: FeedItem, page: CardPage): void {
+    const view = page.state.of(item.feed.id);
+    view.rating.set({ value: null, notSure: false, cancelled: true });
+    view.reply.set(NO_TEXT);
+  }
+
+  /** What stands in the card's reply box goes along. */
+  private async done({ feed }: FeedItem, page: CardPage): Promise<void> {
+    const label = labelsOf(page, this.languages);
+    const view = page.state.of(feed.id);
+    const { value, notSure } = view.rating();
+    const rating = notSure ? 'not_sure' : value;
+    void this.events.log('review_response', feed);
+    if (rating === null) return this.overlays.toast(label(page.variant.rateFirst).trim());
+    try {
+      const text = straighten(view.reply().text);
+      this.store.put(
+        await this.overlays.during(label('save_rating'), () => this.api.rate(feed.id, text, rating), null),
+      );
+    } catch {
+      return this.overlays.toast(label('something_went_wrong'));
+    }
+    view.reply.set(NO_TEXT);
+    this.events.succeeded('rating', page);
+    await this.overlays.toast(label('response_saved'));
+  }
+}

@@ -1,0 +1,96 @@
+import { inject, Injectable } from '@angular/core';
+import { CardApi } from '../../providers/card-api';
+import { CardStore } from '../../providers/card-store';
+import { LanguagesProvider } from '../../providers/languages';
+import { Overlays } from '../../providers/overlays';
+import { ProfileService } from '../../providers/profile';
+import { type FeedItem, isAnswered, isQuestion, type PollOption } from '../../records/card';
+import { isPending, takeBackVote, vote } from '../../records/card-changes';
+import { sameMember } from '../../text/ids';
+import { desChange } from '../../text/mentions';
+import { CardEvents } from './card-events';
+import { type CardLabel, labelsOf } from './card-labels';
+import type { CardPage } from './card-page';
+
+// On an answered question the dialog comes only after a moment, so that nobody votes in passing.
+const SECOND_THOUGHT = 1000;
+
+/** Votes on polls, once, and for the answers to a question, once each. */
+@Injectable({ providedIn: 'root' })
+export class Votes {
+  private readonly api = inject(CardApi);
+  private readonly store = inject(CardStore);
+  private readonly events = inject(CardEvents);
+  private readonly profile = inject(ProfileService);
+  private readonly overlays = inject(Overlays);
+  private readonly languages = inject(LanguagesProvider);
+
+  /** A tap on an option. A second one on the same option only lets go of it. */
+  async response(item: FeedItem, option: PollOption, page: CardPage): Promise<void> {
+    const me = this.profile.me();
+    if (!me || isPending(option)) return;
+    const { heldOption } = page.state;
+    if (heldOption()?.option === option.id) return heldOption.set(null);
+    const held = { card: item.feed.id, option: option.id };
+    heldOption.set(held);
+
+    if (!isAnswered(item.user)) return this.ask(item, option, page);
+    if (!isQuestion(item.feed)) return this.refuse('voted_already', page);
+    if (sameMember(option.user.id, me.id)) return this.refuseAnswer('cannot_vote', option, page);
+
+    await new Promise(done => setTimeout(done, SECOND_THOUGHT));
+    const now = heldOption();
+    if (now && now !== held) return;
+    const hasVoted = this.current(item).user.user_responses.includes(option.id);
+    return hasVoted ? this.refuseAnswer('already_voted_for_this', option, page) : this.ask(item, option, page);
+  }
+
+  private async ask(item: FeedItem, option: PollOption, page: CardPage): Promise<void> {
+    const label = labelsOf(page, this.languages);
+    const isOwn = sameMember(item.feed.user.id, this.profile.me()?.id);
+    const answer = await this.overlays.ask({
+      title: isQuestion(item.feed) || isOwn ? `${option.user.name} ${label('wrote')}` : label('your_voting_for'),
+      message: desChange(option.name),
+      buttons: { cancel: label('cancel'), vote: label('vote') },
+      closesOutside: page.variant.dialogsClose,
+    });
+    if (answer) page.state.heldOption.set(null);
+    if (answer === 'vote') await this.tapToVote(item, option, page);
+  }
+
+  /** The vote counts on the screen at once, and is taken back when the server refuses it. */
+  private async tapToVote({ feed }: FeedItem, option: PollOption, page: CardPage): Promise<void> {
+    void this.events.log('poll_response', feed);
+    this.store.change(feed.id, item => vote(item, option.id));
+    try {
+      const { poll_response } = await this.api.vote(option.id, feed.poll_type ?? 'poll');
+      this.events.succeeded('vote', page);
+      if (poll_response) await this.store.reread(feed.id);
+    } catch (error) {
+      this.store.change(feed.id, item => takeBackVote(item, option.id));
+      await this.overlays.tellFailure(error, { ok: labelsOf(page, this.languages)('OK') });
+    }
+  }
+
+  /** Some pages quote the answer in place of a refusal. */
+  private async refuseAnswer(reason: CardLabel, option: PollOption, page: CardPage): Promise<void> {
+    if (page.variant.answeredQuestion === 'refuse') return this.refuse(reason, page);
+    const label = labelsOf(page, this.languages);
+    const title = reason === 'cannot_vote' ? label('you_wrote') : `${option.user.name} wrote:`;
+    await this.tell(desChange(option.name), page, title);
+  }
+
+  private refuse(reason: CardLabel, page: CardPage): Promise<void> {
+    return this.tell(labelsOf(page, this.languages)(reason).trim(), page);
+  }
+
+  private async tell(message: string, page: CardPage, title?: string): Promise<void> {
+    const buttons = { ok: labelsOf(page, this.languages)('OK') };
+    const answer = await this.overlays.ask({ title, message, buttons, closesOutside: page.variant.dialogsClose });
+    if (answer) page.state.heldOption.set(null);
+  }
+
+  private current(item: FeedItem): FeedItem {
+    return this.store.get(item.feed.id)() ?? item;
+  }
+}
