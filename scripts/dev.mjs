@@ -11,7 +11,7 @@ main(async () => {
   mkdirSync(appDir, { recursive: true });
   const codes = await Promise.all([
     runUntilEnd(['node_modules/@angular/cli/bin/ng.js', 'build', '--watch', '--configuration=development', `--output-path=${folder}`]),
-    runUntilEnd(['--watch', '--watch-preserve-output', 'server/main.ts', ...process.argv.slice(2)], { PORT: port, APP_DIR: appDir }),
+    runUntilEnd(['--watch', '--watch-preserve-output', 'server/main.ts'], { PORT: port, APP_DIR: appDir }),
   ]);
   return Math.max(...codes);
 });
