@@ -7,7 +7,9 @@ import { cardLabels } from './card-labels';
   selector: 'first-author',
   template: `
     <button type="button" (click)="profileUser()">
-      <span class="two-lines">{{ credit() }}&nbsp;<bdi>&#64;{{ author().name }}</bdi></span>
+      <span class="two-lines"
+        >{{ credit() }}&nbsp;<bdi>&#64;{{ author().name }}</bdi></span
+      >
     </button>
   `,
   styles: `

@@ -17,6 +17,7 @@ import { CardFeed } from '../../components/cards/card-feed';
 import { CardList } from '../../components/cards/card-list';
 import { CardPage } from '../../components/cards/card-page';
 import { HOME_CARDS } from '../../components/cards/card-variants';
+import { FilterStrip } from '../../components/hashtags/filter-strip';
 import { TypedLink } from '../../components/media/typed-link';
 import { appVersion } from '../../device/app-version';
 import { CardApi } from '../../providers/card-api';
@@ -42,7 +43,7 @@ type Narrowed = { by: 'tag'; tag: string; followed: boolean } | { by: 'notificat
 /** The member's feed, the first thing to see after the start. */
 @Component({
   selector: 'page-timeline',
-  imports: [CardFeed, FeedSearch, HomeHeader, IonContent, IonRefresher, IonRefresherContent],
+  imports: [CardFeed, FeedSearch, FilterStrip, HomeHeader, IonContent, IonRefresher, IonRefresherContent],
   providers: [{ provide: CardPage, useExisting: forwardRef(() => TimelinePage) }, TypedLink],
   templateUrl: './timeline.page.html',
   styleUrl: './timeline.page.css',
