@@ -6,8 +6,10 @@ import { IonTabButton } from '@ionic/angular/ion-tab-button';
 import { MenuController } from '@ionic/angular/menu-controller';
 import { home, homeOutline, people, peopleOutline } from 'ionicons/icons';
 import { peopleSearch, peopleSearchFilled, tagBox, tagBoxFilled } from '../../components/layout/icons';
+import type { TagFilter } from '../../components/hashtags/tag-filter';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
+import type { FeedItem } from '../../records/card';
 import { PeoplePage, TagsPage, ZonesPage } from '../coming/coming.tabs';
 import type { PageHooks } from '../page-hooks';
 import { TimelinePage } from '../page-timeline/timeline.page';
@@ -26,6 +28,10 @@ export class TabsPage implements OnInit, PageHooks {
   readonly selectedTab = input(0);
   /** The home tab shows this card alone. */
   readonly storyId = input('');
+  /** The home tab shows the cards of this tag; closing them leads back to the page that opened the tabs. */
+  readonly tagFilter = input<TagFilter | null>(null);
+  /** A card of another page that the member shares again. */
+  readonly sharedCard = input<FeedItem | null>(null);
 
   private readonly changes = inject(ChangeDetectorRef);
   private readonly menu = inject(MenuController);

@@ -26,10 +26,12 @@ import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { MemberApi } from '../../providers/member-api';
 import { MemberNews } from '../../providers/member-news';
+import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import { PendingActions } from '../../providers/pending-actions';
 import { ProfileService } from '../../providers/profile';
 import { PushMessages } from '../../providers/push-messages';
+import type { TagFilter } from '../../components/hashtags/tag-filter';
 import type { FeedItem, Story } from '../../records/card';
 import type { MemberSummary } from '../../records/members';
 import { sameMember } from '../../text/ids.ts';
@@ -38,7 +40,10 @@ import { FeedSearch } from './feed-search';
 import { HomeHeader } from './home-header';
 
 /** Why the page lists something else than the feed. */
-type Narrowed = { by: 'tag'; tag: string; followed: boolean } | { by: 'notification' } | { by: 'search'; text: string };
+type Narrowed =
+  | { by: 'tag'; tag: string; followed: boolean; isHanded?: boolean }
+  | { by: 'notification' }
+  | { by: 'search'; text: string };
 
 /** The member's feed, the first thing to see after the start. */
 @Component({
@@ -51,12 +56,17 @@ type Narrowed = { by: 'tag'; tag: string; followed: boolean } | { by: 'notificat
 export class TimelinePage extends CardPage implements OnInit, PageHooks {
   /** A card to show alone, from a notification. */
   readonly storyId = input('');
+  /** Cards that a page of tags has found. */
+  readonly tagFilter = input<TagFilter | null>(null);
+  /** A card of another page that the member shares again. */
+  readonly sharedCard = input<FeedItem | null>(null);
 
   private readonly api = inject(CardApi);
   private readonly events = inject(EventLog);
   private readonly languages = inject(LanguagesProvider);
   private readonly members = inject(MemberApi);
   private readonly news = inject(MemberNews);
+  private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
   private readonly pendingActions = inject(PendingActions);
   private readonly profile = inject(ProfileService);
@@ -78,13 +88,14 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
   /** What the list says when it is empty for another reason than an empty feed. */
   protected readonly noCards = computed(() => {
     const labels = this.labels();
-    switch (this.narrowed()?.by) {
+    const narrowed = this.narrowed();
+    switch (narrowed?.by) {
       case 'notification':
         return labels['cards_not_found'];
       case 'search':
         return labels['no_matches'];
       case 'tag':
-        return '';
+        return narrowed.isHanded ? labels['no_cards'] : '';
       default:
         return null;
     }
@@ -147,6 +158,8 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
   }
 
   protected async closeFilterCard(): Promise<void> {
+    const closed = this.narrowed();
+    if (closed?.by === 'tag' && closed.isHanded && (await this.navigation.pop())) return;
     this.narrowed.set(null);
     if (this.list.giveBack() && !this.isStale) return;
     this.list.clear();
@@ -189,14 +202,15 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
 
   /** Everything that another page may have changed is read again; else the list keeps its place. */
   private async fetchCards(): Promise<void> {
-    if (this.identity < 0 && this.storyId()) {
+    if (this.identity < 0 && (this.storyId() || this.tagFilter())) {
       this.identity = this.store.identity();
-      return this.getStory(this.storyId());
+      return this.showHanded();
     }
     const isOthers = this.identity !== this.store.identity();
     if (isOthers) this.narrowed.set(null);
     if (this.narrowed()) return;
-    if (isOthers || this.isStale || (this.store.cardInteracted() && this.feed().isAtTop)) await this.first();
+    const isOld = this.isStale || (this.store.cardInteracted() && this.feed().isAtTop);
+    if (isOthers || isOld || !this.list.entries().length) await this.first();
   }
 
   private async first(): Promise<void> {
@@ -217,10 +231,15 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     return stories;
   }
 
-  private async getStory(id: string): Promise<void> {
+  private async showHanded(): Promise<void> {
+    const filter = this.tagFilter();
+    if (filter) {
+      this.narrowed.set({ by: 'tag', tag: filter.tag, followed: filter.followed, isHanded: true });
+      return this.list.show(filter.cards);
+    }
     this.narrowed.set({ by: 'notification' });
     try {
-      this.list.show([await this.overlays.during(this.labels()['loading'], () => this.api.card(id))]);
+      this.list.show([await this.overlays.during(this.labels()['loading'], () => this.api.card(this.storyId()))]);
     } catch {
       this.list.show([]);
     }

@@ -1,0 +1,9 @@
+import type { FeedItem } from '../../records/card';
+
+/** The cards of one tag, on their way from a page of tags to the page that shows them. */
+export interface TagFilter {
+  tag: string;
+  /** The member follows the tag. */
+  followed: boolean;
+  cards: FeedItem[];
+}
