@@ -10,15 +10,15 @@ const DENIED: Record<string, AccessDenied> = {
 };
 const CANCELLED = ['OS-PLUG-CAMR-0006', 'OS-PLUG-CAMR-0017', 'OS-PLUG-CAMR-0020'];
 
-/** Up to ten photos from the gallery. */
-export async function choosePhotos(): Promise<File[]> {
+/** Photos from the gallery, up to ten in one pick. */
+export async function choosePhotos(most = MOST_PHOTOS): Promise<File[]> {
   const photos = isPhone()
     ? await onPhone(async camera => {
-        const options = { allowMultipleSelection: true, limit: MOST_PHOTOS };
+        const options = { allowMultipleSelection: most > 1, limit: most };
         return (await camera.chooseFromGallery(options)).results;
       })
-    : await chooseFiles({ accept: 'image/*', several: true });
-  return photos.slice(0, MOST_PHOTOS);
+    : await chooseFiles({ accept: 'image/*', several: most > 1 });
+  return photos.slice(0, most);
 }
 
 /** Whether there is a camera app to ask. Without one, the app shows what the camera sees itself. */

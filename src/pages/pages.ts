@@ -28,6 +28,7 @@ export const PAGES = {
   PopupWelcomeNotePage: () =>
     import('./page-popup-welcome-note/popup-welcome-note.page').then(m => m.PopupWelcomeNotePage),
   ChoiceList: () => import('../components/membership/choice-list').then(m => m.ChoiceList),
+  PictureCropper: () => import('../components/media/picture-cropper').then(m => m.PictureCropper),
   DatePicker: () => import('../components/membership/date-picker').then(m => m.DatePicker),
 
   // Cards and their conversations

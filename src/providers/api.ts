@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import { AppConfig } from '../app/config/app-config';
+import { AccessDenied } from '../device/access-denied';
 
 /** Which headers a request carries. An endpoint has one set, whoever calls it. */
 export type HeaderSet = 'auth' | 'alt' | 'config' | 'json' | 'lang' | 'type' | 'none';
@@ -18,7 +19,8 @@ export class Failure extends Error {
 }
 
 /** What the member may read of anything that was thrown; "" when there is nothing. */
-export const messageOf = (error: unknown): string => (error instanceof Failure ? error.message : '');
+export const messageOf = (error: unknown): string =>
+  error instanceof Failure || error instanceof AccessDenied ? error.message : '';
 
 /** A request path whose inserted values are percent-encoded: path`/zone/${id}/timeline?page=${n}`. */
 export function path(parts: TemplateStringsArray, ...values: (string | number)[]): string {

@@ -44,6 +44,9 @@ export async function openApp(
 
 /** Signs a demo member in by the controls that a person uses. */
 export async function signIn(page: Page, name: string, code = 'merrow'): Promise<void> {
+  // A new phone may ask for its language first.
+  const language = page.getByRole('heading', { name: 'SET LANGUAGE' });
+  await page.addLocatorHandler(language, () => page.getByRole('button', { name: 'CANCEL' }).click());
   await page.getByRole('textbox', { name: /^Enter (your )?Email Id/ }).fill(name);
   // The answer sets the terms box for a known member, over whatever was ticked before.
   const invited = page.waitForResponse(/\/user\/invite\/request$/);
@@ -53,4 +56,5 @@ export async function signIn(page: Page, name: string, code = 'merrow'): Promise
   await page.getByRole('checkbox').check();
   await page.getByRole('button', { name: 'Next' }).click();
   await page.getByLabel('Enter your Invite code').waitFor({ state: 'detached' });
+  await page.removeLocatorHandler(language);
 }

@@ -96,7 +96,7 @@ export class MembershipField {
         ? { presentation: 'year' as const, min: '1950', max: String(new Date().getFullYear() + 1) }
         : { presentation: 'date' as const, max: '2002-12-31' };
     const params = { ...range, title: label, value: this.entry() };
-    this.take(await this.navigation.modal('DatePicker', params, { cssClass: 'date-picker' }));
+    this.take(await this.navigation.modal('DatePicker', params, { cssClass: 'dialog' }));
   }
 
   private async popupLocation(): Promise<void> {

@@ -74,11 +74,17 @@ export class Onboarding01Page implements PageHooks {
 
   constructor() {
     void pushToken().then(token => (this.deviceTkn = token || undefined));
+    // Whoever has just logged out has a language already.
+    if (!this.store.logout()) this.set_language();
   }
 
   ionViewDidEnter(): void {
     void this.menu.swipeGesture(false, 'menu1');
     this.analytics.track('Login page view');
+  }
+
+  private set_language(): void {
+    if (this.store.native_languages().length > 1) void this.navigation.popover('PopupLanguagePage');
   }
 
   protected inputWatch(typed: string): void {

@@ -4,6 +4,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { MenuController } from '@ionic/angular/menu-controller';
 import { checkmark } from 'ionicons/icons';
 import { AppConfig } from '../../app/config/app-config';
+import { CardPicture } from '../../components/membership/card-picture';
 import { cardUpdate, declaration, type FilledCard } from '../../components/membership/card-request';
 import { CardSaving } from '../../components/membership/card-saving';
 import {
@@ -26,7 +27,7 @@ import type { PageHooks } from '../page-hooks';
 /** The last step of joining: every new member fills in the fields that the community wants of the member's role. */
 @Component({
   selector: 'page-onboarding-03',
-  imports: [IonContent, IonIcon, MembershipField, SafeHtmlPipe],
+  imports: [CardPicture, IonContent, IonIcon, MembershipField, SafeHtmlPipe],
   templateUrl: './onboarding-03.page.html',
   styleUrl: './onboarding-03.page.css',
   host: { '[class]': 'appName' },
@@ -42,6 +43,7 @@ export class Onboarding03Page implements PageHooks {
   private readonly profile = inject(ProfileService);
   protected readonly labels = inject(LanguagesProvider).section('MEMBERSHIP');
 
+  protected readonly me = this.profile.me;
   protected readonly appName = AppConfig.appName;
   protected readonly checkmark = checkmark;
   private saving = false;
