@@ -17,6 +17,8 @@ export class CardStore {
   private readonly records = new RecordStore<FeedItem>();
   private readonly hiddenIds = signal<ReadonlySet<Id>>(new Set());
   private readonly goneIds = signal<ReadonlySet<Id>>(new Set());
+  private readonly rereads = new Map<Id, Promise<void>>();
+  private readonly outdated = new Set<Id>();
 
   constructor() {
     inject(MemberState).onDrop(() => {
@@ -64,12 +66,12 @@ export class CardStore {
   }
 
   /** Reads the card afresh. A failure changes nothing. */
-  async reread(id: Id): Promise<void> {
-    try {
-      this.put(await this.api.card(id));
-    } catch {
-      // The card on the screen stays as it is; the next change asks again.
-    }
+  reread(id: Id): Promise<void> {
+    const running = this.rereads.get(id);
+    if (running) this.outdated.add(id);
+    const reread = running ?? this.readUntilCurrent(id).finally(() => this.rereads.delete(id));
+    this.rereads.set(id, reread);
+    return reread;
   }
 
   /** Follows what others do to a card until the returned function is called. */
@@ -77,5 +79,21 @@ export class CardStore {
     const channel = this.get(id)()?.feed.websocket_channel;
     if (!channel) return () => undefined;
     return this.realtime.listen(channel, 'story_update', () => void this.reread(id));
+  }
+
+  /** What changes during a request may be missing in its answer: then it is asked once more, and an old one never stays. */
+  private async readUntilCurrent(id: Id): Promise<void> {
+    const record = this.get(id);
+    try {
+      do {
+        this.outdated.delete(id);
+        const before = record();
+        const item = await this.api.card(id);
+        if (record() === before) this.put(item);
+        else this.outdated.add(id);
+      } while (this.outdated.has(id));
+    } catch {
+      // The card on the screen stays as it is; the next change asks again.
+    }
   }
 }

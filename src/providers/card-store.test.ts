@@ -1,0 +1,33 @@
+import { TestBed } from '@angular/core/testing';
+import { expect, it, vi } from 'vitest';
+import type { FeedItem } from '../records/card';
+import { CardApi } from './card-api';
+import { CardStore } from './card-store';
+import { Realtime } from './realtime';
+
+const card = (likes: number) => ({ id: 'entry', feed: { id: '1', likes } }) as FeedItem;
+
+it('never ends with an answer that is older than the last change', async () => {
+  const answers: ((item: FeedItem) => void)[] = [];
+  const api = { card: vi.fn(() => new Promise<FeedItem>(answer => answers.push(answer))) };
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: CardApi, useValue: api },
+      { provide: Realtime, useValue: {} },
+    ],
+  });
+  const store = TestBed.inject(CardStore);
+  store.put(card(0));
+
+  const reading = store.reread('1');
+  void store.reread('1');
+  answers[0](card(1));
+  await vi.waitFor(() => expect(answers).toHaveLength(2));
+  store.put(card(2));
+  answers[1](card(1));
+  await vi.waitFor(() => expect(answers).toHaveLength(3));
+  answers[2](card(3));
+  await reading;
+  expect(store.get('1')()?.feed.likes).toBe(3);
+  expect(api.card).toHaveBeenCalledTimes(3);
+});
