@@ -1,5 +1,6 @@
 import type { Database } from '../data/database.ts';
 import { refuse } from '../http/refusal.ts';
+import { indexCardsOf } from './card-search.ts';
 
 /** What a member writes on the card of one identity. What is left out stays. */
 export interface IdentityCard {
@@ -22,6 +23,7 @@ export function saveIdentity(db: Database, identityId: number, card: IdentityCar
     refuse('Sorry, this number belongs to another member');
   }
   updateRow(db, 'identities', identityId, { ...card });
+  if (card.name !== undefined) indexCardsOf(db, identityId);
 }
 
 /** Changes the columns that have a value; undefined ones stay. */

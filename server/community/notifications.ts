@@ -37,15 +37,26 @@ interface Call {
  * say, and always whoever is mentioned in `texts` or answered.
  */
 export function notifyOfCard(call: Call, card: CardRow, cause: Cause, { texts = [], repliedTo }: { texts?: string[]; repliedTo?: number } = {}): void {
-  const { db, viewer } = call;
+  const { db } = call;
   const causes = new Map<number, Cause>();
   const commenters = db.column<number>('SELECT DISTINCT abs(author_id) FROM comments WHERE card_id = ?', [card.id]);
   for (const id of wanting(db, commenters, 'all_cards_in_my_feed')) causes.set(id, cause);
   for (const id of wanting(db, [Math.abs(card.author_id)], 'my_cards_only')) causes.set(id, cause);
   if (repliedTo !== undefined) causes.set(Math.abs(repliedTo), 'reply');
   for (const identity of mentionedIn(...texts)) causes.set(Math.abs(identity), 'mention');
-  causes.delete(viewer.memberId);
-  for (const id of readers(db, card, [...causes.keys()])) notify(call, id, causes.get(id)!, { card_id: card.id });
+  tell(call, card, causes);
+}
+
+/** After a change of a card's texts: tells those whom only the new ones mention. */
+export function notifyMentioned(call: Call, card: CardRow, texts: string[], earlier: string[]): void {
+  const known = mentionedIn(...earlier);
+  const added = mentionedIn(...texts).filter(identity => !known.includes(identity));
+  tell(call, card, new Map(added.map(identity => [Math.abs(identity), 'mention'])));
+}
+
+function tell(call: Call, card: CardRow, causes: Map<number, Cause>): void {
+  causes.delete(call.viewer.memberId);
+  for (const id of readers(call.db, card, [...causes.keys()])) notify(call, id, causes.get(id)!, { card_id: card.id });
 }
 
 /** Stores one notification, raises the member's count and sends it to the member's phones. */

@@ -5,12 +5,12 @@ import { anything, attachments, encodedText, hashtagNames, object, oneOf, option
 import { notAllowed, notFound, refuse } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
 import { storeAttachments } from './addresses.ts';
+import { indexCard } from './card-search.ts';
 import { feedItems } from './cards.ts';
 import { audienceMarks, folded, hashtagIds, hashtagsIn } from './hashtags.ts';
 import { linkPreviewFor } from './link-previews.ts';
 import { storeText } from './mentions.ts';
 import { notifyOfCard } from './notifications.ts';
-import { People } from './people.ts';
 import { randomName } from './viewer.ts';
 import type { Viewer } from './viewer.ts';
 import { findCard, rowId, visible } from './visibility.ts';
@@ -41,13 +41,11 @@ export function publishCard(call: Pick<Call, 'db' | 'viewer' | 'outbox'>, writte
   const title = storeText(db, viewer, written.title);
   const description = storeText(db, viewer, written.description);
   const original = written.original_story_id ? shareAgain(db, viewer, written.original_story_id, title) : null;
-  const people = new People(db, viewer);
   const id = db.insert('cards', {
     author_id: viewer.identityId,
     published_at: Date.now(),
     title,
     description,
-    search_text: searchText(people, title, description),
     attachments: storeAttachments(viewer, written.attachments),
     link_preview: linkPreviewFor(written.title, written.description),
     zone_id: zone?.id ?? null,
@@ -61,15 +59,11 @@ export function publishCard(call: Pick<Call, 'db' | 'viewer' | 'outbox'>, writte
   });
   hashtagIds(db, viewer, [...written.hashtags, ...hashtagsIn(written.title)])
     .forEach((tag, position) => db.insert('card_hashtags', { card_id: id, hashtag_id: tag, position }));
+  indexCard(db, id);
   const card = findCard(db, viewer, String(id));
   notifyOfCard(call, card, 'mention', { texts: [title, description] });
   if (original !== null) notifyOfShare(call, original);
   return id;
-}
-
-/** Title and description as people read them, for searches. */
-export function searchText(people: People, title: string, description: string): string {
-  return `${people.plainText(title)}\n${people.plainText(description)}`.toLowerCase();
 }
 
 /**
@@ -84,7 +78,9 @@ function shareAgain(db: Database, viewer: Viewer, sentId: string, title: string)
   const shareable = feedItems(db, viewer, family.map(card => card.id), { short: true }).some(item => item.user.shareable);
   if (!shareable) notAllowed('Sorry, this card may not be shared');
   const author = db.value<number>('SELECT author_id FROM cards WHERE id = ?', [first]);
-  if (author !== viewer.identityId && !family.some(card => sameWords(card.title, title))) {
+  // The app puts a description into the new title, behind a full stop.
+  const copied = family.some(card => sameWords(card.title, title) || sameWords(`${card.title}. ${card.description}`, title));
+  if (author !== viewer.identityId && !copied) {
     notAllowed('Only the author can change the text of this card');
   }
   db.run('UPDATE cards SET demo = 0 WHERE id = ?', [first]);
@@ -92,7 +88,7 @@ function shareAgain(db: Database, viewer: Viewer, sentId: string, title: string)
 }
 
 /** Sending a text adds blanks around mentions and straightens quotes; that changes no words. */
-function sameWords(a: string, b: string): boolean {
+export function sameWords(a: string, b: string): boolean {
   const words = (text: string) => text.replace(/\s+/g, '').replace(/[‘’]/g, "'").replace(/[“”]/g, '"');
   return words(a) === words(b);
 }

@@ -1,8 +1,7 @@
 import type { MediaKind } from '../../src/records/media.ts';
+import { indexCard } from '../community/card-search.ts';
 import { linkPreviewFor } from '../community/link-previews.ts';
 import { mention } from '../community/mentions.ts';
-import { People } from '../community/people.ts';
-import { searchText } from '../community/publishing.ts';
 import { randomName } from '../community/viewer.ts';
 import type { CardRow } from '../community/visibility.ts';
 import { hashtagNamed } from './hashtags.ts';
@@ -165,10 +164,8 @@ export function addCard(seed: Seed, card: DemoCard): number {
   const title = withMentions(seed, card.title);
   const description = withMentions(seed, card.description ?? '');
   const pictures = (card.pictures ?? []).map(name => ({ type: 'image', url: `/demo/${name}.svg`, name: 'name_image' }));
-  const people = new People(db, { memberId: 0, identityId: 0, masked: false, sessionId: 0, language: 'english', origin: '' });
   const id = db.insert('cards', {
     type: 'Story.Post', author_id: identityNamed(seed, card.by), published_at, title, description,
-    search_text: searchText(people, title, description),
     attachments: JSON.stringify([...pictures, ...card.attachments ?? []]),
     link_preview: linkPreviewFor(card.title, card.description ?? ''),
     zone_id, private_zone_id: isPrivate ? zone_id : null,
@@ -176,6 +173,7 @@ export function addCard(seed: Seed, card: DemoCard): number {
     ...card.columns,
   });
   (card.tags ?? []).forEach((tag, position) => db.insert('card_hashtags', { card_id: id, hashtag_id: hashtagNamed(seed, tag), position }));
+  indexCard(db, id);
   for (const [reaction, members] of [['LIKE', card.likes], ['DISLIKE', card.dislikes]] as const) {
     for (const key of members ?? []) db.insert('card_reactions', { card_id: id, member_id: memberNamed(seed, key), reaction });
   }

@@ -18,8 +18,12 @@ export class Refusal extends Error {
   }
 
   in(language: Language): string {
-    return typeof this.words === 'string' ? this.words : this.words[language] ?? this.words.english;
+    return wordsIn(this.words, language);
   }
+}
+
+export function wordsIn(words: Words, language: Language): string {
+  return typeof words === 'string' ? words : words[language] ?? words.english;
 }
 
 export const sessionExpired = 'Oops, your login is expired. Please login';

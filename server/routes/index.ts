@@ -1,10 +1,16 @@
 import type { Route } from '../http/route.ts';
+import { cardListRoutes } from './card-lists.ts';
+import { cardOptionRoutes } from './card-options.ts';
 import { composerRoutes } from './composer.ts';
 import { feedRoutes } from './feed.ts';
+import { flashCardRoutes } from './flash-cards.ts';
 import { meRoutes } from './me.ts';
 import { membershipRoutes } from './membership.ts';
 import { placeRoutes } from './places.ts';
+import { pollRoutes } from './polls.ts';
 import { publishRoutes } from './publish.ts';
+import { quizCardRoutes } from './quiz-cards.ts';
+import { ratingRoutes } from './ratings.ts';
 import { reactionRoutes } from './reactions.ts';
 import { responseRoutes } from './responses.ts';
 import { settingsRoutes } from './settings.ts';
@@ -21,8 +27,14 @@ export const routes: Route[] = [
   ...membershipRoutes,
   ...meRoutes,
   ...feedRoutes,
+  ...cardListRoutes,
+  ...cardOptionRoutes,
+  ...flashCardRoutes,
+  ...quizCardRoutes,
   ...placeRoutes,
   ...publishRoutes,
+  ...pollRoutes,
+  ...ratingRoutes,
   ...reactionRoutes,
   ...responseRoutes,
   ...threadRoutes,

@@ -1,7 +1,10 @@
 import { cardShape, publishCard } from '../community/publishing.ts';
-import { encodedText, list, oneOf, withDefault, wholeNumber } from '../http/fields.ts';
+import { encodedText, list, oneOf, text, withDefault, wholeNumber } from '../http/fields.ts';
+import type { Field } from '../http/fields.ts';
 import { refuse } from '../http/refusal.ts';
 import { post } from '../http/route.ts';
+
+const plainNames: Field<string[]> = withDefault(list(text), []);
 
 export const publishRoutes = [
   post('/story/post/create', { body: cardShape }, call => {
@@ -29,5 +32,19 @@ export const publishRoutes = [
     if (body.type === 'give_feedback' && !body.percentage) refuse('Please provide a rating');
     const card = publishCard(call, body, { type: 'Story.Review', review_type: body.type });
     if (body.type === 'give_feedback') db.insert('ratings', { card_id: card, member_id: viewer.memberId, value: body.percentage });
+  }),
+
+  // Showcases come from outside; members can only share them again.
+  post('/story/showcase/create', {
+    body: { ...cardShape, hashtags: plainNames, original_story_id: text, cover_image: withDefault(text, ''), url: withDefault(text, '') },
+  }, call => {
+    const { db, body } = call;
+    const card = publishCard(call, body, { type: 'Story.Article' });
+    const shared = db.run(`
+      UPDATE cards SET link = first.link, domain = first.domain,
+        cover_image = CASE WHEN :cover THEN first.cover_image END, link_preview = CASE WHEN :preview THEN first.link_preview END
+      FROM cards AS first WHERE cards.id = :card AND first.id = cards.original_card_id AND first.type = 'Story.Article'`,
+    { card, cover: !!body.cover_image, preview: !!body.url });
+    if (!shared.changes) refuse('Sorry, this card is no showcase');
   }),
 ];

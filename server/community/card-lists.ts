@@ -1,0 +1,59 @@
+import type { Database } from '../data/database.ts';
+import { searchTerms } from './card-search.ts';
+import { visible } from './visibility.ts';
+import type { CardRow } from './visibility.ts';
+import type { Viewer } from './viewer.ts';
+
+/** Lists without pages end here. */
+const longest = 100;
+
+/** Cards whose text, tags or author hold the search text, newest first. */
+export function searchCards(db: Database, viewer: Viewer, search: string, page: number, size: number): number[] {
+  const text = search.trim().toLowerCase();
+  const terms = searchTerms(text);
+  const found = `instr(search_text, :text) AND ${visible} ORDER BY published_at DESC, id DESC LIMIT :size OFFSET :skip`;
+  const values = { member: viewer.memberId, text, size, skip: (page - 1) * size };
+  // A frequent text is soon found among the newest cards; for a rare one the index names the few that have it.
+  return terms && isRare(db, terms)
+    ? db.column<number>(
+        `SELECT id FROM cards NOT INDEXED
+          WHERE id IN (SELECT rowid FROM card_search WHERE card_search MATCH :terms) AND ${found}`,
+        { ...values, terms },
+      )
+    : db.column<number>(`SELECT id FROM cards INDEXED BY cards_newest WHERE ${found}`, values);
+}
+
+function isRare(db: Database, terms: string): boolean {
+  const few = 1000;
+  return (
+    db.value<number>('SELECT count(*) FROM (SELECT 1 FROM card_search WHERE card_search MATCH ? LIMIT ?)', [
+      terms,
+      few,
+    ])! < few
+  );
+}
+
+/** The newest cards with a tag. */
+export function taggedCards(db: Database, viewer: Viewer, hashtagId: number): number[] {
+  return newest(db, viewer, [hashtagId]);
+}
+
+/** The newest other cards that share a tag with a card. */
+export function relatedCards(db: Database, viewer: Viewer, card: CardRow): number[] {
+  const tags = db.column<number>('SELECT hashtag_id FROM card_hashtags WHERE card_id = ?', [card.id]);
+  return newest(db, viewer, tags, card.id);
+}
+
+/** The newest of several tags stand among the newest of each. */
+function newest(db: Database, viewer: Viewer, hashtagIds: number[], except = 0): number[] {
+  const cards = hashtagIds.flatMap(tag =>
+    db.all<{ id: number; published_at: number }>(
+      `SELECT cards.id, cards.published_at FROM card_hashtags INDEXED BY card_hashtags_newest CROSS JOIN cards ON cards.id = card_id
+        WHERE hashtag_id = :tag AND card_id <> :except AND ${visible}
+        ORDER BY card_hashtags.published_at DESC, card_id DESC LIMIT :longest`,
+      { tag, except, member: viewer.memberId, longest },
+    ),
+  );
+  cards.sort((a, b) => b.published_at - a.published_at || b.id - a.id);
+  return [...new Set(cards.map(card => card.id))].slice(0, longest);
+}

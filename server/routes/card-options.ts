@@ -1,0 +1,101 @@
+import { indexCard } from '../community/card-search.ts';
+import { cardOfEntry } from '../community/cards.ts';
+import { linkPreviewFor } from '../community/link-previews.ts';
+import { storeText } from '../community/mentions.ts';
+import { notifyMentioned } from '../community/notifications.ts';
+import { sameWords } from '../community/publishing.ts';
+import { findCard, isOwn } from '../community/visibility.ts';
+import type { CardRow } from '../community/visibility.ts';
+import { findZone } from '../community/zone-rights.ts';
+import { encodedText, oneOf, text } from '../http/fields.ts';
+import { notAllowed, notFound, refuse, wordsIn } from '../http/refusal.ts';
+import { post } from '../http/route.ts';
+import type { Call } from '../http/route.ts';
+
+const channels = ['internal_share', 'email', 'whatsapp', 'twitter', 'facebook', 'instagram'] as const;
+
+/** What the "more" menu of a card offers, and the count of its shares. */
+export const cardOptionRoutes = [
+  post('/story/:id/edit', { body: { title: encodedText, description: encodedText } }, call => {
+    const { db, viewer, outbox, body } = call;
+    const card = findOwnCard(call);
+    if (!body.title.trim()) refuse('Please provide a title');
+    const title = storeText(db, viewer, body.title);
+    const description = storeText(db, viewer, body.description);
+    if (!sameWords(card.title, title) && !wroteFirst(call, card)) {
+      notAllowed('Only the author can change the text of this card');
+    }
+    // A showcase keeps the preview of what it shows.
+    const link_preview =
+      card.type === 'Story.Article' ? card.link_preview : linkPreviewFor(body.title, body.description);
+    db.run('UPDATE cards SET title = ?, description = ?, link_preview = ? WHERE id = ?', [
+      title,
+      description,
+      link_preview,
+      card.id,
+    ]);
+    indexCard(db, card.id);
+    notifyMentioned(call, card, [title, description], [card.title, card.description]);
+    outbox.card(card.id);
+    return {
+      message: wordsIn({ english: 'Your card is updated', hindi: 'आपका कार्ड बदल गया है' }, viewer.language),
+    };
+  }),
+
+  post('/story/:id/delete', {}, call => {
+    const card = findOwnCard(call);
+    call.db.run('UPDATE cards SET deleted_at = ? WHERE id = ?', [Date.now(), card.id]);
+    call.db.run('UPDATE zones SET pinned_card_id = NULL WHERE pinned_card_id = ?', [card.id]);
+  }),
+
+  post('/feed/:entry/delete', {}, ({ db, viewer, params }) => {
+    hide(db, viewer, findCard(db, viewer, cardOfEntry(viewer, params.entry)));
+  }),
+
+  post('/story/:id/report/abuse', {}, ({ db, viewer, params }) => {
+    const card = findCard(db, viewer, params.id);
+    db.run('INSERT OR IGNORE INTO abuse_reports VALUES (?, ?, ?)', [card.id, viewer.memberId, Date.now()]);
+    hide(db, viewer, card);
+  }),
+
+  post('/story/:id/pincard/toggle', { body: { zone_id: text } }, ({ db, viewer, outbox, params, body }) => {
+    const zone = findZone(db, viewer, body.zone_id);
+    if (!zone.is_founder && !zone.is_leader) notAllowed();
+    const card = findCard(db, viewer, params.id);
+    if (card.zone_id !== zone.id) notFound('card');
+    const pinned = db.value<number | null>('SELECT pinned_card_id FROM zones WHERE id = ?', [zone.id]) ?? null;
+    const unpin = pinned === card.id;
+    db.run('UPDATE zones SET pinned_card_id = ? WHERE id = ?', [unpin ? null : card.id, zone.id]);
+    if (pinned !== null && !unpin) outbox.card(pinned);
+    outbox.card(card.id);
+    outbox.zone(zone.id);
+    const message = unpin
+      ? { english: 'The card is no longer pinned', hindi: 'कार्ड अब पिन नहीं है' }
+      : { english: 'The card is pinned to the top of the zone', hindi: 'कार्ड ज़ोन में सबसे ऊपर पिन हो गया है' };
+    return { message: wordsIn(message, viewer.language) };
+  }),
+
+  post('/story/:id/share/count/increment', { body: { channel: oneOf(...channels) } }, call => {
+    const card = findCard(call.db, call.viewer, call.params.id);
+    call.db.run('UPDATE cards SET shares = shares + 1 WHERE id = ?', [card.id]);
+    call.outbox.card(card.id);
+  }),
+];
+
+function findOwnCard({ db, viewer, params }: Pick<Call, 'db' | 'viewer' | 'params'>): CardRow {
+  const card = findCard(db, viewer, params.id);
+  return isOwn(viewer, card.author_id) ? card : notAllowed();
+}
+
+function hide(db: Call['db'], viewer: Call['viewer'], card: CardRow): void {
+  db.run('INSERT OR IGNORE INTO hidden_cards VALUES (?, ?)', [viewer.memberId, card.id]);
+}
+
+/**
+ * A card that shares another one again carries the words of that one's author. Whole identities are compared: a
+ * mask that changes its owner's text would give itself away.
+ */
+function wroteFirst({ db }: Pick<Call, 'db'>, card: CardRow): boolean {
+  if (card.original_card_id === null) return true;
+  return db.value<number>('SELECT author_id FROM cards WHERE id = ?', [card.original_card_id]) === card.author_id;
+}

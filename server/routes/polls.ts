@@ -1,0 +1,54 @@
+import { feedItem } from '../community/cards.ts';
+import { storeText } from '../community/mentions.ts';
+import { notifyOfCard } from '../community/notifications.ts';
+import { findCard, isOwn, rowId } from '../community/visibility.ts';
+import { encodedText, text } from '../http/fields.ts';
+import { notFound, refuse } from '../http/refusal.ts';
+import { post } from '../http/route.ts';
+
+interface Option {
+  id: number;
+  card_id: number;
+  author_id: number;
+}
+
+export const pollRoutes = [
+  post('/story/poll/response/create', { body: { poll_option_id: text } }, call => {
+    const { db, viewer, outbox, body } = call;
+    const option =
+      db.one<Option>('SELECT id, card_id, author_id FROM poll_options WHERE id = ?', [rowId(body.poll_option_id)]) ??
+      notFound('option');
+    const card = findCard(db, viewer, String(option.card_id));
+    const votes = db.column<number>(
+      'SELECT option_id FROM poll_votes JOIN poll_options ON id = option_id WHERE card_id = ? AND member_id = ?',
+      [card.id, viewer.memberId],
+    );
+    // Everybody has one vote on a poll; recommendations are votes apart.
+    if (card.poll_type === 'poll' && votes.length) refuse('Sorry, your vote is already in.');
+    if (card.poll_type === 'recommend') {
+      if (isOwn(viewer, option.author_id)) refuse('Sorry, you cannot vote up your own answer!');
+      if (votes.includes(option.id)) refuse('Sorry, you have already voted for this!');
+    }
+    db.insert('poll_votes', { option_id: option.id, member_id: viewer.memberId });
+    notifyOfCard(call, card, 'vote');
+    outbox.card(card.id);
+    return { poll_response: { id: String(option.id) } };
+  }),
+
+  post('/story/poll/:id/add/recommendation', { body: { recommendation: encodedText } }, call => {
+    const { db, viewer, outbox, params, body } = call;
+    const card = findCard(db, viewer, params.id);
+    if (card.poll_type !== 'recommend') refuse('Sorry, this card takes no answers');
+    const name = storeText(db, viewer, body.recommendation).trim();
+    if (!name) refuse('Please write something first');
+    const listed = db.column<string>('SELECT name FROM poll_options WHERE card_id = ?', [card.id]);
+    if (listed.some(other => other.toLowerCase() === name.toLowerCase())) {
+      refuse('Sorry, the option you entered is already recommended.');
+    }
+    const option = db.insert('poll_options', { card_id: card.id, author_id: viewer.identityId, name });
+    db.insert('poll_votes', { option_id: option, member_id: viewer.memberId });
+    notifyOfCard(call, card, 'recommendation', { texts: [name] });
+    outbox.card(card.id);
+    return feedItem(db, viewer, card.id);
+  }),
+];
