@@ -1,0 +1,115 @@
+import { TestBed } from '@angular/core/testing';
+import { beforeEach, describe, expect, it } from 'vitest';
+import { CardApi } from '../../providers/card-api';
+import { CardStore } from '../../providers/card-store';
+import { Realtime } from '../../providers/realtime';
+import type { FeedItem } from '../../records/card.ts';
+import { CardList } from './card-list';
+import { HOME_CARDS } from './card-variants';
+
+const card = (id: string, title = '') =>
+  ({ id: `entry-${id}`, feed: { id, title, websocket_channel: `channel-${id}` }, user: {} }) as unknown as FeedItem;
+
+describe('CardList', () => {
+  let joined: string[];
+  let heard: Map<string, () => void>;
+  let pages: Record<number, FeedItem[] | Error>;
+  let asked: number[];
+  let store: CardStore;
+  let list: CardList;
+
+  beforeEach(() => {
+    joined = [];
+    heard = new Map();
+    asked = [];
+    pages = { 1: [card('a'), card('b')], 2: [card('c')], 3: [] };
+    const listen = (channel: string, _event: string, listener: () => void) => {
+      joined.push(channel);
+      heard.set(channel, listener);
+      return () => void joined.splice(joined.indexOf(channel), 1);
+    };
+    TestBed.configureTestingModule({
+      providers: [
+        { provide: Realtime, useValue: { listen } },
+        { provide: CardApi, useValue: { card: async (id: string) => card(id, 'changed') } },
+      ],
+    });
+    store = TestBed.inject(CardStore);
+    const load = async (page: number) => {
+      asked.push(page);
+      const answer = pages[page];
+      if (answer instanceof Error) throw answer;
+      return answer;
+    };
+    list = TestBed.runInInjectionContext(() => new CardList(HOME_CARDS, load));
+  });
+
+  const ids = () =>
+    list
+      .entries()
+      .map(entry => entry.cardId)
+      .join('');
+
+  it('goes on page by page and asks again after an empty one', async () => {
+    await list.first();
+    await list.next();
+    await list.next();
+    expect([ids(), list.emptyPage()]).toEqual(['abc', true]);
+    pages[4] = [card('d')];
+    await list.next();
+    expect([ids(), asked]).toEqual(['abcd', [1, 2, 3, 4]]);
+  });
+
+  it('keeps the cards when a first page fails', async () => {
+    await list.first();
+    pages[1] = new Error();
+    await expect(list.first()).rejects.toThrow();
+    expect(ids()).toBe('ab');
+    await list.next();
+    expect(ids()).toBe('abc');
+  });
+
+  it('shows a card twice that two pages bring, each with its own key', async () => {
+    pages[2] = [card('b')];
+    await list.first();
+    await list.next();
+    expect(ids()).toBe('abb');
+    expect(new Set(list.entries().map(entry => entry.key)).size).toBe(3);
+  });
+
+  it('gives the feed back after a filter, where it was', async () => {
+    await list.first();
+    await list.next();
+    list.keep();
+    list.show([card('x')]);
+    expect([ids(), list.isPaged()]).toEqual(['x', false]);
+    expect(list.giveBack()).toBe(true);
+    expect([ids(), list.isPaged()]).toEqual(['abc', true]);
+    await list.next();
+    expect(asked).toEqual([1, 2, 3]);
+    expect(list.giveBack()).toBe(false);
+  });
+
+  it('drops deleted and hidden cards, until a load brings a hidden one again', async () => {
+    await list.first();
+    store.remove('a');
+    store.hide('b');
+    expect(ids()).toBe('');
+    await list.first();
+    expect(ids()).toBe('b');
+  });
+
+  it('follows exactly the cards that it lists', async () => {
+    await list.first();
+    await list.next();
+    expect(joined).toEqual(['channel-a', 'channel-b', 'channel-c']);
+    heard.get('channel-b')?.();
+    await Promise.resolve();
+    await Promise.resolve();
+    expect(store.get('b')()?.feed.title).toBe('changed');
+    list.show([card('c')]);
+    expect(joined).toEqual(['channel-c']);
+    list.pause();
+    expect(joined).toEqual([]);
+  });
+});
