@@ -22,8 +22,9 @@ export function saveIdentity(db: Database, identityId: number, card: IdentityCar
     && db.value('SELECT 1 FROM identities WHERE mobile_number = ? AND id > 0 AND id <> ?', [card.mobile_number, identityId])) {
     refuse('Sorry, this number belongs to another member');
   }
+  const formerName = db.value<string>('SELECT name FROM identities WHERE id = ?', [identityId]);
   updateRow(db, 'identities', identityId, { ...card });
-  if (card.name !== undefined) indexCardsOf(db, identityId);
+  if (card.name !== undefined && card.name !== formerName) indexCardsOf(db, identityId);
 }
 
 /** Changes the columns that have a value; undefined ones stay. */

@@ -4,6 +4,8 @@ import { cardOptionRoutes } from './card-options.ts';
 import { composerRoutes } from './composer.ts';
 import { feedRoutes } from './feed.ts';
 import { flashCardRoutes } from './flash-cards.ts';
+import { hashtagDirectoryRoutes } from './hashtag-directory.ts';
+import { hashtagRoutes } from './hashtags.ts';
 import { meRoutes } from './me.ts';
 import { membershipRoutes } from './membership.ts';
 import { placeRoutes } from './places.ts';
@@ -31,6 +33,8 @@ export const routes: Route[] = [
   ...cardOptionRoutes,
   ...flashCardRoutes,
   ...quizCardRoutes,
+  ...hashtagRoutes,
+  ...hashtagDirectoryRoutes,
   ...placeRoutes,
   ...publishRoutes,
   ...pollRoutes,

@@ -1,0 +1,58 @@
+import { feedItems } from '../community/cards.ts';
+import { taggedCards } from '../community/card-lists.ts';
+import { findHashtag, hashtagColumns, hashtagEntry } from '../community/hashtags.ts';
+import type { HashtagRow } from '../community/hashtags.ts';
+import { influencersOf } from '../community/influencers.ts';
+import { encodedText, oneOf, page, pageSize, text, withDefault } from '../http/fields.ts';
+import type { Field } from '../http/fields.ts';
+import { get, post } from '../http/route.ts';
+
+/** Some lists hold only what the member follows, or doesn't follow yet. */
+const lists = {
+  FOLLOWED: { following: 1, order: 'folded' },
+  POPULAR: { following: null, order: 'followers_count DESC, name' },
+  NEW: { following: null, order: 'created_at DESC, id DESC' },
+  RECOMMENDED: { following: 0, order: 'public_cards DESC, name' },
+};
+
+/** Base64 in an address: some clients leave its "+" as it is, which is read as a blank. */
+const encodedInAddress: Field<string> = (value, name) => encodedText(text(value, name).replaceAll(' ', '+'), name);
+
+/** All tags of the community, their cards and those who write about them. */
+export const hashtagDirectoryRoutes = [
+  post(
+    '/util/search/hashtags',
+    {
+      body: {
+        search_string: withDefault(encodedText, ''),
+        page,
+        page_size: pageSize(50),
+        group_type: oneOf('WORK', 'LIFE'),
+        filter_by: oneOf('FOLLOWED', 'POPULAR', 'NEW', 'RECOMMENDED'),
+      },
+    },
+    ({ db, viewer, body }) => {
+      const { following, order } = lists[body.filter_by];
+      const search = body.search_string.trim().replace(/^#+/, '').toLowerCase();
+      const found = `FROM hashtags WHERE category IN (:category, 'BOTH') AND instr(folded, :search)
+        AND (:following IS NULL OR :following = (id IN (SELECT hashtag_id FROM hashtag_follows WHERE member_id = :member)))`;
+      const values = { category: body.group_type, search, following, member: viewer.memberId };
+      const rows = db.all<HashtagRow>(
+        `SELECT ${hashtagColumns} FROM hashtags WHERE id IN (SELECT id ${found} ORDER BY ${order} LIMIT :size OFFSET :skip)
+          ORDER BY ${order}`,
+        { ...values, size: body.page_size, skip: (body.page - 1) * body.page_size },
+      );
+      return { hashtags: rows.map(hashtagEntry), total_count: db.value<number>(`SELECT count(*) ${found}`, values) };
+    },
+  ),
+
+  get('/util/hashtags/feed', { query: { hashtag: text } }, ({ db, viewer, query }) => {
+    const tag = findHashtag(db, query.hashtag);
+    return { stories: tag ? feedItems(db, viewer, taggedCards(db, viewer, tag), { short: true }) : [] };
+  }),
+
+  get('/util/hashtags/influencers', { query: { hashtag: encodedInAddress } }, ({ db, viewer, query }) => {
+    const tag = findHashtag(db, query.hashtag);
+    return tag ? influencersOf(db, viewer, tag) : [];
+  }),
+];

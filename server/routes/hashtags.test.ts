@@ -1,0 +1,133 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { FeedItem } from '../../src/records/card.ts';
+import type { HashtagEntry } from '../../src/records/hashtags.ts';
+import type { MemberSummary } from '../../src/records/members.ts';
+import { b64, openTestServer } from '../test-server.ts';
+import type { Client } from '../test-server.ts';
+
+let server: Awaited<ReturnType<typeof openTestServer>>;
+let asha: Client;
+let ashaMasked: Client;
+let ben: Client;
+let chitra: Client;
+
+beforeAll(async () => {
+  server = await openTestServer();
+  [asha, ben, chitra] = await Promise.all(['asha', 'ben', 'chitra'].map(server.signIn));
+  ashaMasked = server.client(asha.token.replace('member.', 'mask.'));
+});
+afterAll(() => server.close());
+
+const tag = (name: string, hashtag_type?: string) => ({ hashtag: b64(name), language: 'english', hashtag_type });
+const names = (entries: HashtagEntry[]) => entries.map(entry => entry.hashtag.name);
+const follow = (as: Client, ...tags: string[]) =>
+  as.post('/user/hashtags/follow', { hashtags: tags.map(name => tag(name)) });
+const publish = (as: Client, title: string, tags: string[], zone_id = '') =>
+  as.post('/story/post/create', { title: b64(title), hashtags: tags.map(name => tag(name)), zone_id });
+
+async function list(as: Client, filter_by: string, search = '', more: object = {}) {
+  const body = { search_string: b64(search), page: 1, page_size: 50, group_type: 'WORK', filter_by, ...more };
+  const { data } = await as.post<{ hashtags: HashtagEntry[]; total_count: number }>('/util/search/hashtags', body);
+  return { names: names(data.hashtags), total: data.total_count, entries: data.hashtags };
+}
+
+test('a new tag has no category until somebody sorts it, and its first spelling stays', async () => {
+  await follow(ben, 'BeeKeeping', '#beekeeping', 'allmembers');
+  const uncategorised = async (as: Client) =>
+    names((await as.get('/user/hashtags/uncategorised')).data.uncategoriesed_tags);
+  expect((await uncategorised(ben)).filter(name => /bee|all/i.test(name))).toEqual(['BeeKeeping']);
+  expect(await uncategorised(chitra)).not.toContain('BeeKeeping');
+
+  expect((await ben.post('/hashtags/edit/group_type', { hashtags: [tag('beekeeping', 'work')] })).status).toBe(1);
+  expect(await uncategorised(ben)).not.toContain('BeeKeeping');
+  expect((await list(ben, 'FOLLOWED', 'BEEK')).entries).toEqual([
+    {
+      hashtag: { name: 'BeeKeeping', hashtag_group_type: 'WORK', followers_count: 1, stories_count: 0 },
+      is_following: true,
+    },
+  ]);
+  // Adding it to the other category follows it and changes nothing for the others.
+  await chitra.post('/user/hashtags/add', { group_type: 'LIFE', hashtags: [tag('BEEKEEPING')] });
+  expect((await list(chitra, 'POPULAR', 'beek')).entries[0].hashtag).toMatchObject({ followers_count: 2 });
+});
+
+test('the lists hold what they say, page by page', async () => {
+  await follow(ben, 'welding');
+  await ben.post('/hashtags/edit/group_type', { hashtags: [tag('welding', 'both')] });
+  expect((await list(ben, 'FOLLOWED')).names).toContain('welding');
+  expect((await list(ben, 'RECOMMENDED')).names).not.toContain('welding');
+  expect((await list(ben, 'NEW')).names[0]).toBe('welding');
+
+  const all = await list(asha, 'POPULAR', '', { page_size: 1000 });
+  expect(all.total).toBe(all.names.length);
+  const second = await list(asha, 'POPULAR', '', { page: 2, page_size: 4 });
+  expect(second).toMatchObject({ names: all.names.slice(4, 8), total: all.total });
+  const followers = all.entries.map(entry => entry.hashtag.followers_count);
+  expect(followers).toEqual(followers.toSorted((a, b) => b - a));
+
+  await ben.post('/user/hashtags/unfollow', { hashtags: [tag('Welding')] });
+  expect((await list(ben, 'FOLLOWED')).names).not.toContain('welding');
+  const { data } = await asha.post('/user/hashtags/grow/profile', { sort_by: 'most_followed' });
+  expect(names(data.work_tags)).toEqual(expect.arrayContaining(['design', 'bengaluru']));
+  expect(names(data.life_tags)).not.toContain('design');
+});
+
+test('cards of a tag reach those who may see them', async () => {
+  const { data } = await asha.post('/user/zones/grouped', { s: 'Design Circle' });
+  await publish(asha, 'In the open', ['c++20']);
+  await publish(asha, 'Among friends', ['c++20'], data[0].id);
+  const titles = async (as: Client) => {
+    const answer = await as.get<{ stories: FeedItem[] }>(`/util/hashtags/feed?hashtag=${encodeURIComponent('C++20')}`);
+    return answer.data.stories.map(item => item.feed.title);
+  };
+  expect(await titles(ben)).toEqual(['Among friends', 'In the open']);
+  expect(await titles(chitra)).toEqual(['In the open']);
+  const count = async (as: Client) => {
+    const [item] = (await as.post<{ stories: FeedItem[] }>('/story/search', { search_string: 'in the open' })).data
+      .stories;
+    const [entry] = (await as.post<HashtagEntry[]>(`/story/${item.feed.id}/hashtags/list`)).data;
+    const related = (await as.get<{ stories: FeedItem[] }>(`/story/${item.feed.id}/related`)).data.stories;
+    return [entry.hashtag.stories_count, related.length];
+  };
+  expect(await count(ben)).toEqual([2, 1]);
+  expect(await count(chitra)).toEqual([1, 0]);
+});
+
+test('a mask among the influencers shows nothing of its owner', async () => {
+  await publish(ashaMasked, 'One', ['gardening>>>']);
+  await publish(ashaMasked, 'Two', ['gardening>>>']);
+  await publish(ben, 'Three', ['gardening>>>']);
+  // Clients that don't encode the "+" of Base64 are understood too.
+  expect(b64('gardening>>>')).toContain('+');
+  const { data } = await chitra.get<MemberSummary[]>(`/util/hashtags/influencers?hashtag=${b64('gardening>>>')}`);
+  expect(data.map(member => [member.name, member.user_mode])).toEqual([
+    ['Night Owl', 'AVATAR'],
+    ['Ben Thomas', 'NORMAL'],
+  ]);
+  const { id, name, user_mode, profile_image, country } = data[0];
+  expect(data[0]).toEqual({ id, name, user_mode, profile_image, country });
+  expect(id).toMatch(/^_/);
+});
+
+test('search finds cards by text, tag and the author that they show', async () => {
+  await publish(ashaMasked, 'Moonlight sonata', ['pianola']);
+  const found = async (search_string: string) => {
+    const { data } = await ben.post<{ stories: FeedItem[] }>('/story/search', { search_string, page_size: 50 });
+    return data.stories.filter(item => item.feed.title === 'Moonlight sonata').length;
+  };
+  const searches = [
+    'LIGHT SON',
+    'ianol',
+    '#pianola',
+    'night owl',
+    'Mo',
+    '',
+    'Asha Menon',
+    'onata moo',
+    '"sonata',
+    '100%',
+  ];
+  expect(await Promise.all(searches.map(found))).toEqual([1, 1, 1, 1, 1, 1, 0, 0, 0, 0]);
+  await asha.post('/user/membership/update', { avatar_name: b64('Early Bird') });
+  expect(await Promise.all(['early bird', 'night owl'].map(found))).toEqual([1, 0]);
+});
