@@ -23,6 +23,7 @@ export const PAGES = {
   IdentityCoicePopupPage: () =>
     import('./page-identity-coice-popup/identity-coice-popup.page').then(m => m.IdentityCoicePopupPage),
   Onboarding03Page: () => import('./page-onboarding-03/onboarding-03.page').then(m => m.Onboarding03Page),
+  OnboardingProfPage: () => import('./page-onboarding-prof/onboarding-prof.page').then(m => m.OnboardingProfPage),
   PopupAgePage: () => import('./page-popup-age/popup-age.page').then(m => m.PopupAgePage),
   PopupLocationPage: () => import('./page-popup-location/popup-location.page').then(m => m.PopupLocationPage),
   PopupWelcomeNotePage: () =>
@@ -34,6 +35,7 @@ export const PAGES = {
   // Cards and their conversations
   CommentPage: () => import('./page-comment/comment.page').then(m => m.CommentPage),
   RepliesPage: () => import('./page-replies/replies.page').then(m => m.RepliesPage),
+  PhotoViewerPage: () => import('./page-photo-viewer/photo-viewer.page').then(m => m.PhotoViewerPage),
   PopupMultipleOptionsPage: () =>
     import('./page-popup-multiple-options/popup-multiple-options.page').then(m => m.PopupMultipleOptionsPage),
   PopupAudioPage: () => import('./page-popup-audio/popup-audio.page').then(m => m.PopupAudioPage),
@@ -46,6 +48,10 @@ export const PAGES = {
   PopupPostRecOptionPage: () =>
     import('./page-popup-post-rec-option/popup-post-rec-option.page').then(m => m.PopupPostRecOptionPage),
   SharePopupPage: () => import('./page-share-popup/share-popup.page').then(m => m.SharePopupPage),
+
+  // Writing cards
+  PopupListZonesPage: () => import('./page-popup-list-zones/popup-list-zones.page').then(m => m.PopupListZonesPage),
+  PopupInterestPage: () => import('./page-popup-interest/popup-interest.page').then(m => m.PopupInterestPage),
 
   // Still to come
   ZoneTimelinePage: () => import('./coming/coming.pages').then(m => m.ZoneTimelinePage),

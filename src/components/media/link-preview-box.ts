@@ -27,7 +27,7 @@ const STYLES = `
   span {
     display: block;
     min-width: 0;
-    padding: 8px 12px 8px 0;
+    padding: 8px 12px;
   }
   img + span {
     padding-inline-start: 0;

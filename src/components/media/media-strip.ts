@@ -2,9 +2,9 @@ import { Component, computed, inject, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { arrowDownCircleOutline, documentOutline } from 'ionicons/icons';
 import { LanguagesProvider } from '../../providers/languages';
+import { Navigation } from '../../providers/navigation';
 import { openAddress } from '../../providers/open-address';
 import type { Attachment } from '../../records/media';
-import { viewPhotos } from './photo-viewer';
 
 /** Received attachments side by side; the first one of a known kind sets the height. */
 @Component({
@@ -26,6 +26,7 @@ export class MediaStrip {
   /** Inside a bubble. */
   readonly compact = input(false);
 
+  private readonly navigation = inject(Navigation);
   protected readonly labels = inject(LanguagesProvider).section('TIMELINE');
   protected readonly icons = { documentOutline, arrowDownCircleOutline };
 
@@ -40,7 +41,8 @@ export class MediaStrip {
   });
 
   protected view(position: number): void {
-    void viewPhotos(this.attachments(), position);
+    const params = { photos: this.attachments(), initialSlide: position };
+    void this.navigation.modal('PhotoViewerPage', params, { cssClass: 'photo-viewer' });
   }
 
   protected open(address: string): void {

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import type { CommentReaction } from '../../providers/card-api';
-import { type Labels, LanguagesProvider } from '../../providers/languages';
+import type { Labels } from '../../providers/label-loader';
+import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { getDateFormat } from '../../text/comment-age';
 import { CardText } from '../cards/card-text';

@@ -1,9 +1,9 @@
-import { computed, DestroyRef, Directive, inject, type OnInit, type Signal, viewChild } from '@angular/core';
+import { computed, DestroyRef, Directive, effect, inject, type OnInit, type Signal, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { MenuController } from '@ionic/angular/menu-controller';
 import { copyText } from '../../device/clipboard';
 import { CardStore } from '../../providers/card-store';
-import type { Labels } from '../../providers/languages';
+import type { Labels } from '../../providers/label-loader';
 import { MemberApi } from '../../providers/member-api';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
@@ -16,6 +16,7 @@ import { sameMember } from '../../text/ids';
 import { desChange } from '../../text/mentions';
 import type { Entry } from './entries';
 import type { Thread } from './thread';
+import { ThreadComposer } from './thread-composer';
 import { Threads } from './threads';
 
 /** What the page of a card's comments and the page of one comment's replies do alike. */
@@ -31,6 +32,8 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
   private readonly me = inject(ProfileService).me;
   private readonly realtime = inject(Realtime);
   private readonly content = viewChild.required(IonContent);
+  private readonly composer = viewChild.required(ThreadComposer);
+  private readonly previewsLink = computed(() => !!this.composer().typed());
 
   protected readonly card = computed(() => this.cards.get(this.cardId())()?.feed);
 
@@ -38,6 +41,12 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
   protected abstract readonly labels: Signal<Labels>;
   protected abstract cardId(): Id;
   protected abstract thread(): Thread<T>;
+
+  constructor() {
+    effect(() => {
+      if (this.previewsLink()) void this.scrollDown();
+    });
+  }
 
   ngOnInit(): void {
     void this.thread()
