@@ -3,6 +3,7 @@ import type { DiscoverResult, FeedItem, StoryViewerState } from '../records/card
 import type { Comment, Reply } from '../records/comments.ts';
 import type { Id } from '../records/common.ts';
 import type { SentAttachment } from '../records/media.ts';
+import type { ShowcaseCreateRequest, StoryCreateRequest } from '../records/new-card.ts';
 import { toBase64 } from '../text/encode.ts';
 import { Api, path } from './api';
 
@@ -51,6 +52,16 @@ export class CardApi {
 
   moreDiscoveries(id: Id, page: number): Promise<DiscoverResult[]> {
     return this.api.get(path`/story/discover/${id}/all?page=${page}&page_size=10`);
+  }
+
+  // Publishing
+
+  publish(kind: 'post' | 'poll' | 'review', card: StoryCreateRequest): Promise<unknown> {
+    return this.api.post(path`/story/${kind}/create`, card);
+  }
+
+  shareShowcase(card: ShowcaseCreateRequest): Promise<unknown> {
+    return this.api.post('/story/showcase/create', card);
   }
 
   // Reactions

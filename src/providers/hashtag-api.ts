@@ -18,6 +18,11 @@ export class HashtagApi {
     return this.api.post('/user/hashtags/unfollow', { hashtags: [this.ref(tag)] });
   }
 
+  /** Tags to offer for what is being typed; the most followed ones for nothing. */
+  similar(query: string): Promise<string[]> {
+    return this.api.post('/util/hashtags/similar/new', { query });
+  }
+
   /** A tag as requests name it. */
   ref(tag: string): HashtagRef {
     return { hashtag: toBase64(tag), language: this.language() };

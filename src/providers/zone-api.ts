@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { Id } from '../records/common.ts';
-import type { Zone, ZoneStatus } from '../records/zones.ts';
+import type { Zone, ZoneChoice, ZoneMentor, ZoneStatus } from '../records/zones.ts';
 import { Api, path } from './api';
 
 /** Everything that is asked of the server about zones. */
@@ -15,5 +15,15 @@ export class ZoneApi {
   /** Where the member stands in the zone. */
   async status(id: Id): Promise<ZoneStatus> {
     return (await this.api.get<{ message: ZoneStatus }>(path`/zone/${id}/status`)).message;
+  }
+
+  /** Where the member may publish; on a zone's own page that zone comes first. */
+  grouped(name = '', zone?: Id): Promise<ZoneChoice[]> {
+    return this.api.post('/user/zones/grouped', { s: name, ...(zone ? { zone_id: zone } : {}) });
+  }
+
+  /** The zone's leaders. */
+  async mentors(id: Id): Promise<ZoneMentor[]> {
+    return (await this.api.get<{ mentors: ZoneMentor[] }>(path`/zone/${id}/mentors`)).mentors;
   }
 }

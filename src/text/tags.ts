@@ -15,7 +15,7 @@ export function cleanTag(text: string): string {
 }
 
 /** The tags that a blank or a comma in the tag field has completed; null while the member is still typing one. */
-export function committedTags(text: string): string[] | null {
+export function committedTags(text: string, clean = cleanTag): string[] | null {
   const typed = bareTag(text);
   const blank = typed.indexOf(' ');
   const comma = typed.indexOf(',');
@@ -24,5 +24,5 @@ export function committedTags(text: string): string[] | null {
   const completed: string[] = [];
   if (blank > 0) completed.push(typed);
   if (comma > 0) completed.push(typed.slice(0, comma));
-  return completed.map(cleanTag).filter(tag => tag !== '');
+  return completed.map(clean).filter(tag => tag !== '');
 }

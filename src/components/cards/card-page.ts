@@ -1,6 +1,7 @@
 import type { Signal } from '@angular/core';
 import type { FeedItem, Story } from '../../records/card';
 import type { MemberSummary } from '../../records/members';
+import type { CardLabel } from './card-labels';
 import type { CardList } from './card-list';
 import { CardState } from './card-state';
 import type { CardVariant } from './card-variants';
@@ -27,7 +28,7 @@ export abstract class CardPage {
   openTag?(tag: string, followed: boolean): void;
   /** The member shares a card inside the community. */
   abstract isInternal(item: FeedItem): void;
-  /** Reads the first page again: a card was edited or pinned. */
-  abstract reload(): void;
+  /** Reads the first page again: a card was published, edited or pinned. `message` shows meanwhile. */
+  abstract reload(message?: CardLabel): void;
   abstract scrollUp(): void;
 }

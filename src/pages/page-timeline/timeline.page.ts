@@ -14,10 +14,15 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { CardFeed } from '../../components/cards/card-feed';
+import type { CardLabel } from '../../components/cards/card-labels';
 import { CardList } from '../../components/cards/card-list';
 import { CardPage } from '../../components/cards/card-page';
 import { HOME_CARDS } from '../../components/cards/card-variants';
 import { FilterStrip } from '../../components/hashtags/filter-strip';
+import { CardComposer } from '../../components/composer/card-composer';
+import { ComposerPage } from '../../components/composer/composer-page';
+import { HomeComposer } from '../../components/composer/home-composer';
+import { Resharing } from '../../components/composer/resharing';
 import { TypedLink } from '../../components/media/typed-link';
 import { appVersion } from '../../device/app-version';
 import { CardApi } from '../../providers/card-api';
@@ -48,8 +53,12 @@ type Narrowed =
 /** The member's feed, the first thing to see after the start. */
 @Component({
   selector: 'page-timeline',
-  imports: [CardFeed, FeedSearch, FilterStrip, HomeHeader, IonContent, IonRefresher, IonRefresherContent],
-  providers: [{ provide: CardPage, useExisting: forwardRef(() => TimelinePage) }, TypedLink],
+  imports: [CardComposer, CardFeed, FeedSearch, FilterStrip, HomeHeader, IonContent, IonRefresher, IonRefresherContent],
+  providers: [
+    { provide: CardPage, useExisting: forwardRef(() => TimelinePage) },
+    { provide: ComposerPage, useFactory: () => inject(TimelinePage).composer },
+    TypedLink,
+  ],
   templateUrl: './timeline.page.html',
   styleUrl: './timeline.page.css',
 })
@@ -71,6 +80,7 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
   private readonly pendingActions = inject(PendingActions);
   private readonly profile = inject(ProfileService);
   private readonly pushMessages = inject(PushMessages);
+  private readonly resharing = inject(Resharing);
   private readonly store = inject(GlobalStore);
   private readonly feed = viewChild.required(CardFeed);
   private readonly version = appVersion();
@@ -79,6 +89,8 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
 
   readonly variant = HOME_CARDS;
   readonly list = new CardList(HOME_CARDS, page => this.load(page));
+  /** The card being written; it stays while the page lives. */
+  readonly composer = new HomeComposer(this);
 
   protected readonly labels = this.languages.section('TIMELINE');
   protected readonly narrowed = signal<Narrowed | null>(null);
@@ -119,6 +131,7 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
 
   ionViewDidEnter(): void {
     this.state.now.set(new Date());
+    this.composer.prompt.set('post');
     this.list.follow();
     void this.profile.load().catch(() => undefined);
     void this.fetchCards();
@@ -134,10 +147,12 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     return found.filter(member => !sameMember(member.id, this.profile.me()?.id));
   }
 
-  isInternal(_item: FeedItem): void {}
+  isInternal(item: FeedItem): void {
+    this.resharing.isInternal(item, this.composer);
+  }
 
-  reload(): void {
-    void this.first();
+  reload(message?: CardLabel): void {
+    void this.first(message);
   }
 
   scrollUp(): void {
@@ -148,6 +163,7 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     if (!this.narrowed()) this.list.keep();
     const filter: Narrowed = { by: 'tag', tag, followed };
     this.narrowed.set(filter);
+    this.composer.reset();
     this.scrollUp();
     try {
       const cards = await this.overlays.during(this.labels()['getting_matching_cards'], () => this.api.byTag(tag));
@@ -160,6 +176,7 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
   protected async closeFilterCard(): Promise<void> {
     const closed = this.narrowed();
     if (closed?.by === 'tag' && closed.isHanded && (await this.navigation.pop())) return;
+    if (closed?.by !== 'search') this.composer.reset();
     this.narrowed.set(null);
     if (this.list.giveBack() && !this.isStale) return;
     this.list.clear();
@@ -196,6 +213,7 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
 
   protected async doRefresh(event: Event): Promise<void> {
     this.store.refresher.set(true);
+    this.composer.reset();
     await (event.target as HTMLIonRefresherElement).complete();
     await this.first();
   }
@@ -213,9 +231,9 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     if (isOthers || isOld || !this.list.entries().length) await this.first();
   }
 
-  private async first(): Promise<void> {
+  private async first(message?: CardLabel): Promise<void> {
     this.identity = this.store.identity();
-    if (!(await this.feed().first())) return;
+    if (!(await this.feed().first(message))) return;
     this.isStale = false;
     this.store.cardInteracted.set(false);
     this.events.log('feed_load', { content_type: 'card', user_id: this.profile.me()?.id, page_no: 1 });

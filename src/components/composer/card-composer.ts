@@ -1,0 +1,52 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { arrowBack } from 'ionicons/icons';
+import { LanguagesProvider } from '../../providers/languages';
+import { Navigation } from '../../providers/navigation';
+import { ProfileService } from '../../providers/profile';
+import { PersonPicture } from '../layout/person-picture';
+import { TypedLinkBox } from '../media/link-preview-box';
+import { PickedMediaStrip } from '../media/picked-media-strip';
+import type { ComposedKind } from './card-draft';
+import { ComposerPage, TITLE } from './composer-page';
+import { KindTabs } from './kind-tabs';
+import { partOf } from './part-of';
+import { Publishing } from './publishing';
+import { TagPicker } from './tag-picker';
+import { TitleField } from './title-field';
+
+/** Where members write a new card: one line until it is tapped, then everything a card can have. */
+@Component({
+  selector: 'card-composer',
+  imports: [IonIcon, KindTabs, PersonPicture, PickedMediaStrip, TagPicker, TitleField, TypedLinkBox],
+  templateUrl: './card-composer.html',
+  styleUrl: './card-composer.css',
+  host: { '[class.open]': 'page.isOpen()' },
+})
+export class CardComposer {
+  protected readonly page = inject(ComposerPage);
+  protected readonly me = inject(ProfileService).me;
+  protected readonly navigation = inject(Navigation);
+  protected readonly publishing = inject(Publishing);
+  protected readonly labels = inject(LanguagesProvider).section(this.page.variant.labels);
+
+  protected readonly arrowBack = arrowBack;
+  protected readonly title = TITLE;
+  protected readonly media = partOf(this.page.draft, 'media');
+  protected readonly name = computed(() => {
+    const me = this.me();
+    return me && (me.name.trim().split(' ')[0] || 'User');
+  });
+
+  protected changeCardType(kind: ComposedKind): void {
+    this.page.draft.update(draft => ({ ...draft, kind }));
+    this.page.prompt.set(kind);
+  }
+
+  /** Folds the card up and keeps it; only a card to share again is dropped. */
+  protected previous(): void {
+    this.page.scrollUp();
+    if (this.page.draft().reshare) this.page.reset();
+    else this.page.isOpen.set(false);
+  }
+}

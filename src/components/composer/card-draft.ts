@@ -1,0 +1,164 @@
+import { cardMethod, type FeedItem, type Story } from '../../records/card.ts';
+import type { Id, Language } from '../../records/common.ts';
+import type { SentAttachment } from '../../records/media.ts';
+import type { LocationAddress, MemberProfile } from '../../records/members.ts';
+import type { AgeBand, ShowcaseCreateRequest, StoryCreateRequest } from '../../records/new-card.ts';
+import { straighten, toBase64 } from '../../text/encode.ts';
+import { convertIdToText, convertTextToId, type Draft } from '../../text/mentions.ts';
+import { attachmentsOf, NO_MEDIA, type PickedMedia, withPicked } from '../media/picked-media';
+import type { ComposerVariant } from './composer-variants';
+
+export type ComposedKind = 'post' | 'rate' | 'poll' | 'ask';
+
+/** A card that the member is writing. */
+export interface CardDraft {
+  readonly kind: ComposedKind;
+  readonly title: Draft;
+  readonly media: PickedMedia;
+  readonly options: readonly string[];
+  readonly tags: readonly string[];
+  /** The value stays while the switch is off. */
+  readonly ownRating: { readonly on: boolean; readonly value: number | null };
+  /** A band or place comes with a card that is shared again. */
+  readonly audience: 'everyone' | AgeBand | LocationAddress;
+  readonly reshare: {
+    readonly originalId: Id;
+    /** Somebody else's text, which can't be changed; null for an own one. */
+    readonly shown: string | null;
+  } | null;
+}
+
+export const EMPTY_CARD: CardDraft = {
+  kind: 'post',
+  title: { text: '', picks: [] },
+  media: NO_MEDIA,
+  options: [],
+  tags: [],
+  ownRating: { on: false, value: null },
+  audience: 'everyone',
+  reshare: null,
+};
+
+/** Every poll ends with it, so nobody needs to type it. */
+const ANY_OTHER = 'Any other';
+
+export function isOption(text: string): boolean {
+  return text.trim() !== '' && text.toLowerCase() !== ANY_OTHER.toLowerCase();
+}
+
+export interface Destination {
+  /** Empty without a zone. */
+  zoneId: Id;
+  /** Tags of the zone and marks of its audience, chosen for this attempt alone. */
+  tags: readonly string[];
+}
+
+/** The draft as the server takes it, with the kind that its address names. */
+export function createRequest(
+  draft: CardDraft,
+  { zoneId, tags }: Destination,
+  language: Language,
+): { kind: 'post' | 'poll' | 'review'; card: StoryCreateRequest } {
+  const { title, media, audience, reshare } = draft;
+  const common: StoryCreateRequest = {
+    title: toBase64(straighten(convertTextToId({ ...title, text: title.text.trim() }))),
+    target_method: audience === 'everyone' ? 'everyone' : 'min' in audience ? 'age_range' : 'location',
+    attachments: attachmentsOf(media, 'card').map(withoutBlanks),
+    description: '',
+    hashtags: unique([...draft.tags, ...tags]).map(tag => ({ hashtag: toBase64(tag), language })),
+    ...(reshare ? { original_story_id: reshare.originalId } : {}),
+    ...(zoneId ? { zone_id: zoneId } : {}),
+    target_values: audience === 'everyone' ? '' : audience,
+  };
+  switch (draft.kind) {
+    case 'post':
+      return { kind: 'post', card: common };
+    case 'ask':
+      return { kind: 'poll', card: { ...common, options: [], type: 'recommend' } };
+    case 'poll': {
+      const options = unique([...draft.options.filter(isOption), ANY_OTHER]).map(toBase64);
+      return { kind: 'poll', card: { ...common, options, type: 'poll' } };
+    }
+    case 'rate': {
+      const { on, value } = draft.ownRating;
+      return on && value
+        ? {
+            kind: 'review',
+            card: { ...common, type: 'give_feedback', percentage: value, review_description: '' },
+          }
+        : { kind: 'review', card: { ...common, type: 'get_feedback' } };
+    }
+  }
+}
+
+/** A card to share again, ready to be sent. Only who wrote the first card may change its text. */
+export function reshareDraft(
+  { feed }: FeedItem,
+  me: MemberProfile | null,
+  { joiner, creditText }: ComposerVariant,
+): CardDraft {
+  const title = convertIdToText(feed.title);
+  const description = convertIdToText(feed.description);
+  const whole: Draft = {
+    text: title.text + joiner + description.text,
+    picks: [...title.picks, ...description.picks],
+  };
+  const author = feed.originally_posted_user ?? feed.user;
+  const isMine = author.id === me?.id;
+  return {
+    kind: kindOf(feed),
+    title: description.text || feed.originally_posted_user ? whole : title,
+    media: feed.attachments.reduce<PickedMedia>((media, { attachment_type: type, url, name }) => {
+      const sent: SentAttachment = { type, url, name: type === 'file' ? name : `name_${type}` };
+      return withPicked(media, type === 'image' ? [...media.images, sent] : [sent]);
+    }, NO_MEDIA),
+    options: feed.poll_type === 'poll' ? (feed.options ?? []).slice(0, -1).map(option => option.name) : [],
+    tags: feed.hashtags,
+    ownRating: {
+      on: feed.review_type === 'give_feedback',
+      value: feed.responses?.find(response => response.user.id === me?.id)?.percentage ?? null,
+    },
+    audience: audienceOf(feed),
+    reshare: {
+      originalId: originalOf(feed),
+      shown: isMine ? null : `${creditText}${author.name}\n \n${whole.text}`,
+    },
+  };
+}
+
+export function showcaseRequest(feed: Story, zoneId: Id): ShowcaseCreateRequest {
+  const cover = feed.cover_image?.url;
+  const link = feed.link_preview?.url;
+  return {
+    ...(cover ? { cover_image: cover } : {}),
+    description: toBase64(feed.description),
+    title: toBase64(feed.title),
+    target_method: 'everyone',
+    hashtags: feed.hashtags,
+    ...(link ? { url: link } : {}),
+    original_story_id: originalOf(feed),
+    target_values: '',
+    zone_id: zoneId,
+  };
+}
+
+/** However often a card is shared, the new one points to the first. */
+export const originalOf = (feed: Story): Id => feed.original_story_id ?? feed.id;
+
+function kindOf(feed: Story): ComposedKind {
+  const method = cardMethod(feed);
+  return method === 'rate' || method === 'poll' || method === 'ask' ? method : 'post';
+}
+
+function audienceOf({ target_method, target_values }: Story): CardDraft['audience'] {
+  const isRecord = typeof target_values === 'object' && target_values !== null;
+  return isRecord && (target_method === 'age_range' || target_method === 'location') ? target_values : 'everyone';
+}
+
+function withoutBlanks(attachment: SentAttachment): SentAttachment {
+  return attachment.type === 'file' ? { ...attachment, name: attachment.name.replaceAll(' ', '') } : attachment;
+}
+
+function unique(texts: readonly string[]): string[] {
+  return [...new Set(texts)];
+}

@@ -1,0 +1,57 @@
+import { inject, signal } from '@angular/core';
+import type { MemberSummary } from '../../records/members';
+import type { ZoneChoice } from '../../records/zones';
+import { TagChoice } from '../hashtags/tag-choice';
+import { TypedLink } from '../media/typed-link';
+import { type CardDraft, type ComposedKind, EMPTY_CARD } from './card-draft';
+import type { ComposerVariant } from './composer-variants';
+import { partOf } from './part-of';
+
+/** Under this name the title looks up its links. */
+export const TITLE = 'composer';
+
+/**
+ * What a page hands to its composer, and the card being written there. The page makes one and provides it:
+ * `{ provide: ComposerPage, useFactory: () => inject(TimelinePage).composer }`.
+ */
+export abstract class ComposerPage {
+  private readonly typedLink = inject(TypedLink);
+
+  abstract readonly variant: ComposerVariant;
+  readonly draft = signal(EMPTY_CARD);
+  /** All fields show, not just the title. */
+  readonly isOpen = signal(false);
+  /** The kind whose question stands in the empty title. */
+  readonly prompt = signal<ComposedKind>('post');
+  readonly tagChoice = new TagChoice(partOf(this.draft, 'tags'));
+  /** The member has been told that the title is too long. */
+  isLengthTold = false;
+
+  /** Whom the title may mention; never the member who writes. */
+  abstract people(query: string): Promise<MemberSummary[]>;
+  /** The zones that the card can go to. */
+  abstract zones(): Promise<ZoneChoice[]>;
+  /** The zone that is chosen unless the member picks another. */
+  pageZone(): ZoneChoice | null {
+    return null;
+  }
+  abstract scrollUp(): void;
+  abstract afterPublishing(zone: ZoneChoice | null): void;
+
+  /** Opens the composer with a card to share again. */
+  fill(draft: CardDraft): void {
+    this.reset();
+    this.draft.set(draft);
+    this.prompt.set(draft.kind);
+    this.isOpen.set(true);
+    this.typedLink.look(TITLE, draft.title.text);
+  }
+
+  reset(): void {
+    this.draft.set(EMPTY_CARD);
+    this.isOpen.set(false);
+    this.prompt.set('post');
+    this.isLengthTold = false;
+    this.typedLink.drop(TITLE);
+  }
+}

@@ -1,0 +1,36 @@
+/** In what the composers of the pages differ. */
+export interface ComposerVariant {
+  labels: 'TIMELINE' | 'ZONETIMELINE';
+  /** What the event log calls a post. */
+  postEvent: 'discussion' | 'discuss';
+  /** Asks for the zone even if the member has none to choose from. */
+  alwaysAsks: boolean;
+  /** This entry of the zone list means no zone at all. */
+  noZone: string | null;
+  /** Stands between title and description of a card that is shared again. */
+  joiner: string;
+  /** Stands before the first author's name. */
+  creditText: string;
+  /** Which card counts the sharing of a showcase. */
+  countsShareOf: 'original' | 'tapped';
+}
+
+export const HOME_COMPOSER: ComposerVariant = {
+  labels: 'TIMELINE',
+  postEvent: 'discussion',
+  alwaysAsks: false,
+  noZone: 'All #Tag Followers',
+  joiner: '. ',
+  creditText: 'Originally posted by @',
+  countsShareOf: 'original',
+};
+
+export const ZONE_COMPOSER: ComposerVariant = {
+  labels: 'ZONETIMELINE',
+  postEvent: 'discuss',
+  alwaysAsks: true,
+  noZone: null,
+  joiner: ' ',
+  creditText: 'Original posted by @',
+  countsShareOf: 'tapped',
+};

@@ -1,0 +1,50 @@
+import { inject } from '@angular/core';
+import { GlobalStore } from '../../providers/global-store';
+import { ZoneApi } from '../../providers/zone-api';
+import type { MemberSummary } from '../../records/members';
+import type { ZoneChoice } from '../../records/zones';
+import type { CardPage } from '../cards/card-page';
+import { ComposerPage } from './composer-page';
+import { HOME_COMPOSER } from './composer-variants';
+
+/** Cards written on the home timeline go to any zone of the member, or to everybody who follows their tags. */
+export class HomeComposer extends ComposerPage {
+  readonly variant = HOME_COMPOSER;
+
+  private readonly api = inject(ZoneApi);
+  private readonly store = inject(GlobalStore);
+  private readonly page: CardPage;
+  private identity = this.store.identity();
+  private list = this.listOfZones();
+
+  constructor(page: CardPage) {
+    super();
+    this.page = page;
+  }
+
+  people(query: string): Promise<MemberSummary[]> {
+    return this.page.people(query);
+  }
+
+  /** A mask has zones of its own. */
+  zones(): Promise<ZoneChoice[]> {
+    if (this.identity !== this.store.identity()) {
+      this.identity = this.store.identity();
+      this.list = this.listOfZones();
+    }
+    return this.list;
+  }
+
+  scrollUp(): void {
+    this.page.scrollUp();
+  }
+
+  afterPublishing(): void {
+    this.store.isRefreshTags.set(true);
+    this.page.reload('refreshing');
+  }
+
+  private listOfZones(): Promise<ZoneChoice[]> {
+    return this.api.grouped().catch(() => []);
+  }
+}

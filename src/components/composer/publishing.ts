@@ -1,0 +1,118 @@
+import { inject, Injectable } from '@angular/core';
+import { AppConfig } from '../../app/config/app-config';
+import { CardApi } from '../../providers/card-api';
+import { EventLog } from '../../providers/event-log';
+import { GlobalStore } from '../../providers/global-store';
+import { LanguagesProvider } from '../../providers/languages';
+import { Navigation } from '../../providers/navigation';
+import { Overlays } from '../../providers/overlays';
+import { ProfileService } from '../../providers/profile';
+import type { FeedItem } from '../../records/card';
+import type { ZoneChoice } from '../../records/zones';
+import { isTagged } from '../../text/tags.ts';
+import { type CardDraft, createRequest, originalOf, showcaseRequest } from './card-draft';
+import type { ComposerPage } from './composer-page';
+
+export const TOO_LONG = 'Oops, sorry! You exceeded the allowed text content limit';
+
+/** Where a card goes: no zone stands for everybody who follows its tags. */
+interface Audience {
+  zone: ZoneChoice | null;
+  tags: readonly string[];
+}
+
+const SCROLLING = 500;
+
+/** From the tap on SEND to the new card in its feed. */
+@Injectable({ providedIn: 'root' })
+export class Publishing {
+  private readonly api = inject(CardApi);
+  private readonly events = inject(EventLog);
+  private readonly languages = inject(LanguagesProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly overlays = inject(Overlays);
+  private readonly profile = inject(ProfileService);
+  private readonly store = inject(GlobalStore);
+  private readonly busy = new WeakSet<ComposerPage>();
+
+  async publish(page: ComposerPage): Promise<void> {
+    const { title, tags } = page.draft();
+    const labels = this.languages.section(page.variant.labels)();
+    if (!title.text.trim()) return this.overlays.toast(labels['provide_title']);
+    if (!tags.length && !isTagged(title.text)) return this.overlays.toast(labels['to_post_the_card']);
+    await this.once(page, async () => {
+      page.scrollUp();
+      await new Promise(done => setTimeout(done, SCROLLING));
+      const audience = await this.popupListZones(page);
+      if (audience) await this.publishCard(page, page.draft(), audience);
+    });
+  }
+
+  /** A showcase isn't edited: it goes out again as it was received, and the card being written stays. */
+  async createArticleCard({ feed }: FeedItem, page: ComposerPage): Promise<void> {
+    await this.once(page, async () => {
+      const audience = await this.popupListZones(page);
+      if (!audience) return;
+      this.logCard('showcase');
+      this.countShare(page.variant.countsShareOf === 'original' ? originalOf(feed) : feed.id);
+      const request = showcaseRequest(feed, audience.zone?.id ?? '');
+      if (await this.send(page, () => this.api.shareShowcase(request))) page.afterPublishing(audience.zone);
+    });
+  }
+
+  /** Nothing when the member closed the picker, in whatever way. */
+  private async popupListZones(page: ComposerPage): Promise<Audience | undefined> {
+    const { alwaysAsks, noZone } = page.variant;
+    const list = await page.zones();
+    if (!list.length && !alwaysAsks) return { zone: null, tags: [] };
+    const selectedZoneData = page.pageZone();
+    const options = { closesOutside: false };
+    const picked = await this.navigation.popover('PopupListZonesPage', { list, selectedZoneData }, options);
+    if (!picked) return undefined;
+    return picked.data.name === noZone ? { zone: null, tags: [] } : { zone: picked.data, tags: picked.tags };
+  }
+
+  private async publishCard(page: ComposerPage, draft: CardDraft, audience: Audience): Promise<void> {
+    const { kind, title, reshare } = draft;
+    const names = { post: page.variant.postEvent, rate: 'review', poll: 'poll', ask: 'recommend' };
+    this.logCard(names[kind]);
+    if (title.text.length > Number(AppConfig.cardTitleTextLimit)) return this.overlays.tell(TOO_LONG);
+    if (reshare) this.countShare(reshare.originalId);
+    const destination = { zoneId: audience.zone?.id ?? '', tags: audience.tags };
+    const request = createRequest(draft, destination, this.store.language());
+    if (!(await this.send(page, () => this.api.publish(request.kind, request.card)))) return;
+    // The back key closes the indicator; what was written since then is another card.
+    if (page.draft() === draft) page.reset();
+    page.afterPublishing(audience.zone);
+  }
+
+  private async send(page: ComposerPage, request: () => Promise<unknown>): Promise<boolean> {
+    const labels = this.languages.section(page.variant.labels)();
+    try {
+      await this.overlays.during(labels['posting'], request);
+      return true;
+    } catch (error) {
+      void this.overlays.toastFailure(error);
+      return false;
+    }
+  }
+
+  /** A second tap sends nothing while the first is on its way. */
+  private async once(page: ComposerPage, work: () => Promise<void>): Promise<void> {
+    if (this.busy.has(page)) return;
+    this.busy.add(page);
+    try {
+      await work();
+    } finally {
+      this.busy.delete(page);
+    }
+  }
+
+  private countShare(id: string): void {
+    this.api.countShare(id, 'internal_share').catch(() => undefined);
+  }
+
+  private logCard(kind: string): void {
+    this.events.log('card_create', { content_type: 'card', user_id: this.profile.me()?.id, card_type: kind });
+  }
+}

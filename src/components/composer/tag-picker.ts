@@ -1,0 +1,31 @@
+import { Component, computed, inject } from '@angular/core';
+import { LanguagesProvider } from '../../providers/languages';
+import { Navigation } from '../../providers/navigation';
+import { ChosenTags } from '../hashtags/chosen-tags';
+import { ComposerPage } from './composer-page';
+
+const SUGGESTED = 6;
+
+/** The #tags under which the card is filed: typed, or picked among those that others use. */
+@Component({
+  selector: 'tag-picker',
+  imports: [ChosenTags],
+  templateUrl: './tag-picker.html',
+  styleUrl: './tag-picker.css',
+})
+export class TagPicker {
+  private readonly page = inject(ComposerPage);
+  private readonly navigation = inject(Navigation);
+  protected readonly labels = inject(LanguagesProvider).section(this.page.variant.labels);
+  protected readonly choice = this.page.tagChoice;
+  protected readonly suggested = computed(() => this.choice.suggested().slice(0, SUGGESTED));
+  protected readonly hasMore = computed(() => this.choice.suggested().length > SUGGESTED);
+
+  protected async showAllInterest(): Promise<void> {
+    const tags = await this.navigation.popover('PopupInterestPage', {
+      selectedHashTags: this.choice.chosen(),
+      hashTags: this.choice.suggested(),
+    });
+    if (tags) this.choice.chosen.set(tags);
+  }
+}

@@ -1,0 +1,54 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { attachOutline } from 'ionicons/icons';
+import { AppConfig } from '../../app/config/app-config';
+import { LanguagesProvider } from '../../providers/languages';
+import { Overlays } from '../../providers/overlays';
+import type { Draft } from '../../text/mentions.ts';
+import { AttachmentPicker } from '../media/attachment-picker';
+import { TypedLink } from '../media/typed-link';
+import { MentionField } from '../members/mention-field';
+import type { ComposedKind } from './card-draft';
+import { ComposerPage, TITLE } from './composer-page';
+import { partOf } from './part-of';
+import { TOO_LONG } from './publishing';
+
+const PROMPTS: Record<ComposedKind, string> = {
+  post: 'what_say_you',
+  rate: 'ask_for_rating',
+  poll: 'run_a_poll',
+  ask: 'get_suggestion',
+};
+
+/** The card's text. Somebody else's card shows it with the first author's name and can't be edited. */
+@Component({
+  selector: 'title-field',
+  imports: [IonIcon, MentionField],
+  templateUrl: './title-field.html',
+  styleUrl: './title-field.css',
+  host: { '[class.open]': 'page.isOpen()' },
+})
+export class TitleField {
+  protected readonly page = inject(ComposerPage);
+  private readonly overlays = inject(Overlays);
+  private readonly picker = inject(AttachmentPicker);
+  private readonly typedLink = inject(TypedLink);
+  private readonly labels = inject(LanguagesProvider).section(this.page.variant.labels);
+
+  protected readonly attachOutline = attachOutline;
+  protected readonly prompt = computed(() => (this.labels()[PROMPTS[this.page.prompt()]] ?? '').trim());
+  protected readonly left = computed(() => Number(AppConfig.cardTitleTextLimit) - this.page.draft().title.text.length);
+  protected readonly people = (query: string) => this.page.people(query);
+
+  protected myTitle(title: Draft): void {
+    this.page.draft.update(draft => ({ ...draft, title }));
+    this.typedLink.look(TITLE, title.text);
+    if (this.left() >= 0 || this.page.isLengthTold) return;
+    this.page.isLengthTold = true;
+    void this.overlays.tell(TOO_LONG);
+  }
+
+  protected uploadMedia(event: Event): void {
+    void this.picker.attach(partOf(this.page.draft, 'media'), event);
+  }
+}

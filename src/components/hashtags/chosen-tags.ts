@@ -1,0 +1,67 @@
+import { Component, computed, input, output } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { chevronBack, close } from 'ionicons/icons';
+import type { TagChoice } from './tag-choice';
+
+const FIRST = 5;
+
+/** The #tags chosen so far: a tap on the name edits one, the cross takes it out. */
+@Component({
+  selector: 'chosen-tags',
+  imports: [IonIcon],
+  host: { class: 'chips' },
+  template: `
+    @for (tag of shown(); track tag) {
+      <span class="chip chosen">
+        <button type="button" class="name" (click)="edited.emit(tag)">#{{ tag }}</button>
+        <button type="button" class="remove" [attr.aria-label]="'Remove #' + tag" (click)="choice().deleteHashTag(tag)">
+          <ion-icon [icon]="icons.close" aria-hidden="true" />
+        </button>
+      </span>
+    }
+    @if (more() > 0) {
+      <button type="button" class="chip" (click)="choice().showsAll.set(!choice().showsAll())">
+        @if (choice().showsAll()) {
+          <ion-icon [icon]="icons.chevronBack" aria-label="Show fewer" />
+        } @else {
+          +{{ more() }}
+        }
+      </button>
+    }
+  `,
+  styles: `
+    :host:empty {
+      display: none;
+    }
+    .chosen {
+      gap: 0;
+      padding-inline-end: 0;
+    }
+    .chosen button {
+      position: relative;
+      min-width: 0;
+    }
+    /* 36 high to the eye, 44 to the finger. */
+    .chosen button::after {
+      position: absolute;
+      inset: -12px 0;
+      content: '';
+    }
+    .remove {
+      display: grid;
+      place-items: center;
+      width: 36px;
+    }
+  `,
+})
+export class ChosenTags {
+  readonly choice = input.required<TagChoice>();
+  readonly edited = output<string>();
+
+  protected readonly icons = { chevronBack, close };
+  protected readonly more = computed(() => this.choice().chosen().length - FIRST);
+  protected readonly shown = computed(() => {
+    const { chosen, showsAll } = this.choice();
+    return showsAll() ? chosen() : chosen().slice(0, FIRST);
+  });
+}

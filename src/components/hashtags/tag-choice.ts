@@ -1,0 +1,96 @@
+import { inject, signal, type WritableSignal } from '@angular/core';
+import { HashtagApi } from '../../providers/hashtag-api';
+import { bareTag, cleanTag, committedTags } from '../../text/tags.ts';
+
+/** Choosing #tags: how what is typed becomes a chosen tag, and what is suggested meanwhile. */
+export class TagChoice {
+  private readonly api = inject(HashtagApi);
+  private readonly clean: (text: string) => string;
+  private readonly interests = signal<readonly string[]>([]);
+  private readonly subcategories = signal<readonly string[]>([]);
+  private latest = 0;
+
+  readonly chosen: WritableSignal<readonly string[]>;
+  readonly typed = signal('');
+  readonly suggested = this.subcategories.asReadonly();
+  /** All chosen tags show, not just the first few. */
+  readonly showsAll = signal(false);
+
+  constructor(chosen: WritableSignal<readonly string[]>, { clean = cleanTag } = {}) {
+    this.chosen = chosen;
+    this.clean = clean;
+    void this.loadInterests();
+  }
+
+  /** Suggestions to begin with, until the server's have come. */
+  offer(tags: readonly string[]): void {
+    this.interests.set(tags);
+    this.subcategories.set(tags);
+  }
+
+  /** A blank or a comma completes a tag; anything else looks for tags that are alike. */
+  changeHashTag(text: string): void {
+    this.typed.set(text);
+    const tags = committedTags(text, this.clean);
+    if (tags) this.commit(tags);
+    else if (!text) this.resetInterests();
+    else void this.lookFor(bareTag(text));
+  }
+
+  enterTag(): void {
+    const text = this.typed().trim();
+    if (text) this.commit([this.clean(bareTag(text))]);
+  }
+
+  /** Puts a chosen tag back into the field. */
+  editHashTag(tag: string): void {
+    this.typed.set(tag.trim());
+    void this.lookFor(tag.trim());
+  }
+
+  categorySelection(tag: string): void {
+    if (this.chosen().includes(tag)) {
+      this.deleteHashTag(tag);
+      this.commit([]);
+    } else {
+      this.commit([tag]);
+    }
+  }
+
+  deleteHashTag(tag: string): void {
+    this.chosen.update(tags => tags.filter(name => name !== tag));
+  }
+
+  private commit(tags: string[]): void {
+    const added = tags.filter(tag => tag.trim());
+    if (added.length) this.chosen.update(chosen => [...new Set([...chosen, ...added])]);
+    this.typed.set('');
+    this.resetInterests();
+  }
+
+  private resetInterests(): void {
+    this.latest++;
+    this.subcategories.set(this.interests());
+  }
+
+  private async loadInterests(): Promise<void> {
+    const request = this.latest;
+    try {
+      this.interests.set(await this.api.similar(''));
+      if (request === this.latest) this.subcategories.set(this.interests());
+    } catch {
+      // Without suggestions every tag can still be typed.
+    }
+  }
+
+  private async lookFor(query: string): Promise<void> {
+    if (/[ ,]/.test(query)) return;
+    const request = ++this.latest;
+    try {
+      const tags = await this.api.similar(query);
+      if (request === this.latest) this.subcategories.set(tags);
+    } catch {
+      // Those found before stay.
+    }
+  }
+}

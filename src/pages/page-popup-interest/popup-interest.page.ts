@@ -1,0 +1,35 @@
+import { Component, inject, input, type OnInit, signal } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { closeOutline } from 'ionicons/icons';
+import { ChosenTags } from '../../components/hashtags/chosen-tags';
+import { TagChoice } from '../../components/hashtags/tag-choice';
+import { LanguagesProvider } from '../../providers/languages';
+
+/** All suggested #tags at once, for a card that is being written. Nothing changes until DONE. */
+@Component({
+  selector: 'page-popup-interest',
+  imports: [ChosenTags, IonIcon],
+  templateUrl: './popup-interest.page.html',
+  styleUrl: './popup-interest.page.css',
+})
+export class PopupInterestPage implements OnInit {
+  readonly selectedHashTags = input<readonly string[]>([]);
+  readonly hashTags = input<readonly string[]>([]);
+
+  popover!: HTMLIonPopoverElement;
+  declare readonly result: readonly string[];
+
+  protected readonly labels = inject(LanguagesProvider).section('POPUPINTEREST');
+  protected readonly closeOutline = closeOutline;
+  protected readonly choice = new TagChoice(signal<readonly string[]>([]), { clean: text => text.trim() });
+
+  ngOnInit(): void {
+    this.choice.chosen.set(this.selectedHashTags());
+    this.choice.offer(this.hashTags());
+  }
+
+  protected editHashTag(tag: string): void {
+    this.choice.deleteHashTag(tag);
+    this.choice.editHashTag(tag);
+  }
+}

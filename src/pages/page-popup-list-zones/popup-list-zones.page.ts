@@ -1,0 +1,58 @@
+import { Component, inject, input, linkedSignal, signal } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { checkmark, closeOutline, globeOutline, searchOutline } from 'ionicons/icons';
+import { NO_AUDIENCE, ZoneAudienceChoice } from '../../components/zones/zone-audience';
+import { LanguagesProvider } from '../../providers/languages';
+import { Overlays } from '../../providers/overlays';
+import { ZoneApi } from '../../providers/zone-api';
+import type { ZoneChoice } from '../../records/zones';
+
+/** Asks in which zone a card is published, and for whom there. Closed in any other way than by Send, nothing is chosen. */
+@Component({
+  selector: 'page-popup-list-zones',
+  imports: [IonIcon, ZoneAudienceChoice],
+  templateUrl: './popup-list-zones.page.html',
+  styleUrl: './popup-list-zones.page.css',
+})
+export class PopupListZonesPage {
+  readonly list = input<readonly ZoneChoice[]>([]);
+  /** Chosen from the start. */
+  readonly selectedZoneData = input<ZoneChoice | null>(null);
+
+  popover!: HTMLIonPopoverElement;
+  /** `tags` ends with the mark of the audience, if one was chosen. */
+  declare readonly result: { data: ZoneChoice; tags: readonly string[] };
+
+  private readonly api = inject(ZoneApi);
+  private readonly overlays = inject(Overlays);
+  protected readonly labels = inject(LanguagesProvider).section('POPUPLISTZONES');
+  protected readonly icons = { checkmark, closeOutline, globeOutline, searchOutline };
+  protected readonly zonesList = linkedSignal(() => this.list());
+  protected readonly zone = linkedSignal(() => this.selectedZoneData());
+  protected readonly audience = signal(NO_AUDIENCE);
+  private latest = 0;
+
+  protected selectZone(zone: ZoneChoice): void {
+    this.zone.set(zone);
+    this.audience.set(NO_AUDIENCE);
+  }
+
+  protected async listOfZones(name: string): Promise<void> {
+    const request = ++this.latest;
+    try {
+      const zones = await this.api.grouped(name);
+      // On a zone's own page every card goes to some zone.
+      const isAnyZone = this.list().some(({ id }) => !id);
+      if (request === this.latest) this.zonesList.set(isAnyZone ? zones : zones.filter(({ id }) => id));
+    } catch {
+      // Those found before stay.
+    }
+  }
+
+  protected async next(): Promise<void> {
+    const data = this.zone();
+    if (!data) return this.overlays.toast(this.labels()['select_zone']);
+    const { mark, tags } = this.audience();
+    await this.popover.dismiss({ data, tags: mark ? [...tags, mark] : tags });
+  }
+}
