@@ -1,6 +1,10 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { bookmark } from 'ionicons/icons';
 import { CardStore } from '../../providers/card-store';
 import { ProfileService } from '../../providers/profile';
+import { cardMethod } from '../../records/card.ts';
 import { MediaStrip } from '../media/media-strip';
 import { ActionRow } from './action-row';
 import { AuthorHeader } from './author-header';
@@ -35,9 +39,11 @@ import { ZoneStrip } from './zone-strip';
     CardText,
     DiscoverBody,
     FirstAuthor,
+    IonIcon,
     KindBadge,
     LatestComments,
     MediaStrip,
+    NgTemplateOutlet,
     PollOptions,
     RatingInputBox,
     RatingResults,
@@ -57,12 +63,19 @@ export class CardItem {
   private readonly page = inject(CardPage);
   protected readonly variant = this.page.variant;
   protected readonly label = cardLabels();
+  protected readonly bookmark = bookmark;
 
   protected readonly shown = computed(() => {
     const item = this.store.get(this.entry().cardId)();
     if (!item) return null;
     const owned = this.page.ownsResults(item.feed);
     return { item, owned, has: cardBlocks(item, this.variant, resultsOf(item, owned), this.me()?.id) };
+  });
+  /** On other members' profiles the kind colours the card, a showcase like a rating. */
+  protected readonly border = computed(() => {
+    const item = this.variant.kindLabel === 'coloured-badge' ? this.shown()?.item : null;
+    const kind = item && cardMethod(item.feed);
+    return kind ? `var(--kind-${kind === 'showcase' ? 'rate' : kind})` : null;
   });
   protected readonly votingLine = computed(() => {
     const card = this.shown();

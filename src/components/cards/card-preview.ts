@@ -1,38 +1,35 @@
-import { Component, computed, input, signal } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { openAddress } from '../../providers/open-address';
-import type { LinkPreview } from '../../records/media';
+import { cardMethod, type Story } from '../../records/card.ts';
 import { isdomainName } from '../../text/links.ts';
+import { CardPage } from './card-page';
 
-/** The page that a card's text links to: one tap target, whatever of it is known. */
+const NO_PICTURE = 'assets/images/add_pic.svg';
+
+/** The page that a card's text links to: one tap target, whatever of it is known. Profiles show showcases this way too. */
 @Component({
   selector: 'card-preview',
-  template: `
-    <button type="button" (click)="goToLink()">
-      @if (preview().image?.url; as picture) {
-        <img
-          [src]="failed() ? 'assets/images/add_pic.svg' : picture"
-          alt=""
-          height="222"
-          loading="lazy"
-          decoding="async"
-          (error)="failed.set(true)"
-        />
-      }
-      <span class="caption">
-        <strong class="two-lines" dir="auto">{{ preview().title }}</strong>
-        <small class="second one-line">{{ site() }}</small>
-      </span>
-    </button>
-  `,
+  templateUrl: './card-preview.html',
   styleUrl: './captioned-picture.css',
 })
 export class CardPreview {
-  readonly preview = input.required<LinkPreview>();
+  readonly card = input.required<Story>();
 
+  private readonly variant = inject(CardPage).variant;
+  protected readonly noPicture = NO_PICTURE;
+  protected readonly lines = this.variant.showcaseLines;
+  protected readonly preview = computed(() => this.card().link_preview);
+  protected readonly site = computed(() => isdomainName(this.preview()?.source));
+  protected readonly isShowcase = computed(
+    () => cardMethod(this.card()) === 'showcase' && this.variant.showcase === 'preview',
+  );
+  /** The showcased page may be another one than that of the preview. */
+  protected readonly needsPicture = computed(
+    () => this.isShowcase() && !(this.preview()?.image?.url && this.card().cover_image),
+  );
   protected readonly failed = signal(false);
-  protected readonly site = computed(() => isdomainName(this.preview().source));
 
-  protected goToLink(): void {
-    void openAddress(this.preview().url, 'system');
+  protected goToLink(address?: string | null): void {
+    void openAddress(address, 'system');
   }
 }
