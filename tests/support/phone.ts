@@ -43,18 +43,27 @@ export async function openApp(
 }
 
 /** Signs a demo member in by the controls that a person uses. */
-export async function signIn(page: Page, name: string, code = 'merrow'): Promise<void> {
-  // A new phone may ask for its language first.
-  const language = page.getByRole('heading', { name: 'SET LANGUAGE' });
-  await page.addLocatorHandler(language, () => page.getByRole('button', { name: 'CANCEL' }).click());
+export async function signIn(page: Page, name: string): Promise<void> {
+  await trySigningIn(page, name, () => 'merrow');
+  await page.getByLabel('Enter your Invite code').waitFor({ state: 'detached' });
+}
+
+/** The same without a look at what comes of it. `code` is asked once the server has sent one. */
+export async function trySigningIn(page: Page, name: string, code: () => string): Promise<void> {
+  await keepEnglish(page);
   await page.getByRole('textbox', { name: /^Enter (your )?Email Id/ }).fill(name);
   // The answer sets the terms box for a known member, over whatever was ticked before.
   const invited = page.waitForResponse(/\/user\/invite\/request$/);
   await page.getByRole('button', { name: 'Next' }).click();
   await invited;
-  await page.getByLabel('Enter your Invite code').fill(code);
+  await page.getByLabel('Enter your Invite code').fill(code());
   await page.getByRole('checkbox').check();
   await page.getByRole('button', { name: 'Next' }).click();
-  await page.getByLabel('Enter your Invite code').waitFor({ state: 'detached' });
-  await page.removeLocatorHandler(language);
+  await page.removeLocatorHandler(page.getByRole('heading', { name: 'SET LANGUAGE' }));
+}
+
+/** A new phone may ask for its language before anything else. */
+export async function keepEnglish(page: Page): Promise<void> {
+  const question = page.getByRole('heading', { name: 'SET LANGUAGE' });
+  await page.addLocatorHandler(question, () => page.getByRole('button', { name: 'CANCEL' }).click());
 }

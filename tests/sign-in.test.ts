@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest';
+import { community } from './support/community.ts';
+import { trySigningIn } from './support/phone.ts';
+
+const app = community();
+
+test('a member stays signed in when the app opens again', async () => {
+  const asha = await app.member('asha@example.org');
+  await asha.getByRole('tab', { name: 'HOME' }).waitFor();
+  await asha.reload();
+  await asha.getByRole('tab', { name: 'HOME' }).waitFor();
+});
+
+test('anybody else needs the code that the server sends, and it works once', async () => {
+  const address = 'newcomer@example.org';
+  const sent = () => app.printed.findLast(line => line.includes(address))?.match(/\w{6}$/)?.[0] ?? 'none';
+  let code = '';
+
+  const phone = await app.open();
+  await trySigningIn(phone, address, () => (code = sent()));
+  await phone.getByText('Please choose your identity.').waitFor();
+
+  for (const wrong of [code, 'merrow']) {
+    const other = await app.open();
+    await trySigningIn(other, address, () => wrong);
+    await expect.poll(() => other.getByRole('alertdialog').textContent()).toBe('Sorry, this code is not validOK');
+  }
+});
