@@ -1,17 +1,18 @@
 import { mkdirSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import type { AddressInfo } from 'node:net';
-import fastifyStatic from '@fastify/static';
 import Fastify from 'fastify';
 import type { FastifyReply } from 'fastify';
 import type { Community } from './community.ts';
 import { Database } from './data/database.ts';
 import { prepareDemo } from './demo/demo.ts';
+import { serveDemoFiles } from './demo/files.ts';
 import { serveApp } from './http/app-files.ts';
 import { allowOtherOrigins, answerFailures, readJsonBodies, refuseAddress, serveRoute } from './http/serve.ts';
 import { serveUploads } from './http/upload-files.ts';
 import { Channels } from './realtime/channels.ts';
 import { routes } from './routes/index.ts';
+import { serveSite } from './site/serve.ts';
 import { takeUploads } from './uploads/serve.ts';
 
 export interface ServerOptions {
@@ -56,7 +57,8 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     for (const route of routes) serveRoute(app, community, route);
     serveUploads(app, community);
     takeUploads(app, community);
-    app.register(fastifyStatic, { root: join(import.meta.dirname, 'demo/media'), prefix: '/demo/', maxAge: '1h', decorateReply: false });
+    serveSite(app, community);
+    serveDemoFiles(app);
     if (appDir) serveApp(app, resolve(appDir));
     await app.listen({ port, host });
   } catch (error) {

@@ -4,8 +4,8 @@ import type { Seed } from './seed.ts';
 
 const config: ServerConfig = {
   company_name: 'Merrow',
-  android_url: 'https://play.example.org/merrow',
-  ios_url: 'https://apps.example.org/merrow',
+  android_url: '/site/android',
+  ios_url: '/site/ios',
   languages: ['english', 'hindi'],
   mobile_number_validation: 1,
   multiple_memberships_enabled: 1,

@@ -1,11 +1,15 @@
 import type { LabelsConfig, ServerConfig } from '../../src/records/settings.ts';
+import { toAddress } from '../community/addresses.ts';
 import { readSetting } from '../community/settings.ts';
 import { openGet } from '../http/route.ts';
 import { notFound } from '../http/refusal.ts';
 import { labelsIn } from '../labels/labels.ts';
 
 export const settingsRoutes = [
-  openGet('/util/get-config/merrow', {}, ({ db }) => readSetting<ServerConfig>(db, 'config') ?? {}),
+  openGet('/util/get-config/merrow', {}, call => {
+    const { android_url = '', ios_url = '', ...config } = readSetting<ServerConfig>(call.db, 'config') ?? {};
+    return { ...config, android_url: toAddress(call, android_url), ios_url: toAddress(call, ios_url) };
+  }),
 
   openGet('/util/get/onboarding/labels/MERROW', {}, ({ db }) =>
     readSetting<LabelsConfig>(db, 'labels') ?? { roles: [], fields: {} }),

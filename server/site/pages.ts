@@ -1,0 +1,78 @@
+export interface Page {
+  title: string;
+  /** Paragraphs of plain text. */
+  text: string[];
+}
+
+/** What an edition's settings link to, in a plain form of its own. */
+export const pages: Record<string, Page> = {
+  home: {
+    title: 'One community, wherever you live',
+    text: [
+      'We are people who studied, taught or worked in the same place and like to stay in touch.',
+      'Members ask each other for advice, share what they have made, and meet in zones about the things they care for.',
+    ],
+  },
+  product: {
+    title: 'A community in your pocket',
+    text: [
+      'Cards instead of endless posts: ask a question, start a poll, get a rating, tell a story.',
+      'Follow the #tags that matter to you, and put on a mask when you would rather not say who you are.',
+    ],
+  },
+  card: {
+    title: 'Somebody shared a card with you',
+    text: ['Cards belong to the members of the community. Open the app and sign in to read this one.'],
+  },
+  privacy: {
+    title: 'Privacy',
+    text: [
+      'What you write on your membership card is seen by other members, except for the rows that say otherwise.',
+      'What you write under your mask is never connected with your name.',
+      'You can leave at any time. Write to us, and we delete what we know about you.',
+    ],
+  },
+  terms: {
+    title: 'Terms of use',
+    text: [
+      'Be kind, be honest, and write only what you would say to a friend across the table.',
+      'What is shown in a private zone stays there.',
+      'Cards that hurt others are taken down, and members who keep writing them have to leave.',
+    ],
+  },
+  room: {
+    title: 'Meeting room',
+    text: [
+      'The members of your zone meet here. Start a meeting from the chat of the zone, and everybody gets the link.',
+    ],
+  },
+  meeting: {
+    title: 'Meetings',
+    text: ['Open the link of a meeting in your chat to join it. A link works for an hour.'],
+  },
+  android: { title: 'The app for Android', text: ['You have the latest version of the app.'] },
+  ios: { title: 'The app for iPhone', text: ['You have the latest version of the app.'] },
+};
+
+const style = `
+  :root { color-scheme: light dark; --ground: #edf2f3; --card: #fff; --ink: #12272d; --quiet: #52666c; --accent: #00758a; }
+  @media (prefers-color-scheme: dark) { :root { --ground: #0b1417; --card: #152126; --ink: #e8f0f2; --quiet: #a3b5bb; --accent: #49bacd; } }
+  body { margin: 0; padding: 24px 16px; background: var(--ground); color: var(--ink); font: 16px/24px system-ui, sans-serif; }
+  main { max-width: 560px; margin: auto; padding: 24px; border-radius: 12px; background: var(--card); }
+  h1 { margin: 8px 0 16px; font-size: 28px; line-height: 36px; }
+  header { color: var(--quiet); }
+  a { display: inline-block; padding: 10px 0; color: var(--accent); }`;
+
+export function pageMarkup(community: string, { title, text }: Page): string {
+  return `<!doctype html>
+<html lang="en">
+<head><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>${escaped(title)}</title><style>${style}</style></head>
+<body><main><header>${escaped(community)}</header><h1>${escaped(title)}</h1>
+${text.map(paragraph => `<p>${escaped(paragraph)}</p>`).join('\n')}
+<a href="/">Open the app</a></main></body>
+</html>`;
+}
+
+function escaped(text: string): string {
+  return text.replace(/[&<>"']/g, sign => `&#${sign.charCodeAt(0)};`);
+}

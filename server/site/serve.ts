@@ -1,0 +1,47 @@
+import { join } from 'node:path';
+import fastifyStatic from '@fastify/static';
+import type { FastifyInstance, FastifyReply } from 'fastify';
+import type { ServerConfig } from '../../src/records/settings.ts';
+import type { Community } from '../community.ts';
+import { runningMeeting } from '../community/meetings.ts';
+import { readSetting } from '../community/settings.ts';
+import { maskCount, maskPicture } from './masks.ts';
+import { pageMarkup, pages } from './pages.ts';
+import type { Page } from './pages.ts';
+
+/** Stands in for the services and web pages around a community: mask pictures, a meeting service, a stream, a site. */
+export function serveSite(app: FastifyInstance, { db }: Community): void {
+  function send(reply: FastifyReply, page: Page): FastifyReply {
+    reply.header('content-security-policy', "default-src 'none'; style-src 'unsafe-inline'");
+    reply.type('text/html; charset=utf-8');
+    return reply.send(pageMarkup(readSetting<ServerConfig>(db, 'config')?.company_name ?? '', page));
+  }
+
+  for (const [name, page] of Object.entries(pages)) {
+    app.get(`/site/${name}`, (_request, reply) => send(reply, page));
+    app.get(`/site/${name}/`, (_request, reply) => send(reply, page));
+  }
+
+  app.get<{ Params: { id: string }; Querystring: { pwd?: string } }>('/meet/:id', ({ params, query }, reply) => {
+    const meeting = runningMeeting(db, params.id);
+    if (!meeting || meeting.code !== query.pwd) {
+      return send(reply, { title: 'This meeting is over', text: ['Ask in your zone for a new link.'] });
+    }
+    return send(reply, { title: meeting.topic, text: ['The meeting is running. You are in.'] });
+  });
+
+  // The addresses end in .png for every client that goes by names; browsers go by the content type.
+  app.get<{ Params: { number: string } }>('/masks/:number.png', ({ params }, reply) => {
+    const number = /^\d\d$/.test(params.number) ? Number(params.number) : 0;
+    if (number < 1 || number > maskCount) return reply.callNotFound() as unknown as FastifyReply;
+    reply.header('cache-control', 'public, max-age=86400');
+    return reply.type('image/svg+xml').send(maskPicture(number));
+  });
+
+  app.register(fastifyStatic, {
+    root: join(import.meta.dirname, 'media'),
+    prefix: '/media/',
+    maxAge: '1h',
+    decorateReply: false,
+  });
+}
