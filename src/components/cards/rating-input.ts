@@ -2,6 +2,7 @@ import { Component, computed, DestroyRef, inject, input } from '@angular/core';
 import type { FeedItem } from '../../records/card';
 import { cardLabels } from './card-labels';
 import { CardPage } from './card-page';
+import { RatingSlider } from './rating-slider';
 import { Ratings } from './ratings';
 
 // The finger rests, so this is the value that is meant.
@@ -10,6 +11,7 @@ const AT_REST = 1500;
 /** The slider and the way out for those who can't say. */
 @Component({
   selector: 'rating-input',
+  imports: [RatingSlider],
   templateUrl: './rating-input.html',
   styleUrl: './rating-input.css',
 })

@@ -9,6 +9,7 @@ import { CardEvents } from './card-events';
 import { labelsOf } from './card-labels';
 import type { CardPage } from './card-page';
 import { NO_TEXT } from './card-state';
+import { colourOf } from './rating-slider';
 
 /** Ratings from 0 to 10 or "not sure", each confirmed before it is sent. */
 @Injectable({ providedIn: 'root' })
@@ -23,9 +24,7 @@ export class Ratings {
   async myMethod(item: FeedItem, value: number, page: CardPage): Promise<void> {
     const { rating, pulse } = page.state.of(item.feed.id);
     if (page.variant.sendPulses) pulse.set(true);
-    if (value > 0) {
-      page.state.sliderColour.set(value < 7 ? 'danger' : value < 9 ? 'yellow' : 'green');
-    }
+    page.state.sliderColour.update(colour => colourOf(value) ?? colour);
     rating.update(({ cancelled }) => ({ value, notSure: false, cancelled: cancelled && value === 0 }));
     if (rating().cancelled) return;
     const label = labelsOf(page, this.languages);

@@ -10,6 +10,8 @@ import { PickedMediaStrip } from '../media/picked-media-strip';
 import type { ComposedKind } from './card-draft';
 import { ComposerPage, TITLE } from './composer-page';
 import { KindTabs } from './kind-tabs';
+import { OptionFields } from './option-fields';
+import { OwnRating } from './own-rating';
 import { partOf } from './part-of';
 import { Publishing } from './publishing';
 import { TagPicker } from './tag-picker';
@@ -18,7 +20,17 @@ import { TitleField } from './title-field';
 /** Where members write a new card: one line until it is tapped, then everything a card can have. */
 @Component({
   selector: 'card-composer',
-  imports: [IonIcon, KindTabs, PersonPicture, PickedMediaStrip, TagPicker, TitleField, TypedLinkBox],
+  imports: [
+    IonIcon,
+    KindTabs,
+    OptionFields,
+    OwnRating,
+    PersonPicture,
+    PickedMediaStrip,
+    TagPicker,
+    TitleField,
+    TypedLinkBox,
+  ],
   templateUrl: './card-composer.html',
   styleUrl: './card-composer.css',
   host: { '[class.open]': 'page.isOpen()' },
@@ -33,6 +45,7 @@ export class CardComposer {
   protected readonly arrowBack = arrowBack;
   protected readonly title = TITLE;
   protected readonly media = partOf(this.page.draft, 'media');
+  protected readonly options = partOf(this.page.draft, 'options');
   protected readonly name = computed(() => {
     const me = this.me();
     return me && (me.name.trim().split(' ')[0] || 'User');

@@ -1,0 +1,40 @@
+import { Component, input, output } from '@angular/core';
+
+export type RatingColour = 'danger' | 'yellow' | 'green';
+
+/** The colour that a new value gives the slider; a zero leaves the former one. */
+export function colourOf(value: number): RatingColour | null {
+  if (value === 0) return null;
+  return value < 7 ? 'danger' : value < 9 ? 'yellow' : 'green';
+}
+
+/** A rating from 0 to 10. Without a value the knob rests at the start, and a tap there gives a zero. */
+@Component({
+  selector: 'rating-slider',
+  template: `
+    <input
+      #slider
+      type="range"
+      min="0"
+      max="10"
+      step="1"
+      [class]="colour() ?? ''"
+      [style.--share.%]="(value() ?? 0) * 10"
+      [value]="value() ?? 0"
+      [disabled]="disabled()"
+      [attr.aria-label]="label()"
+      [attr.aria-valuetext]="(value() ?? '') + '/10'"
+      (input)="moved.emit(+slider.value)"
+      (click)="moved.emit(+slider.value)"
+    />
+    <output>{{ value() }}/10</output>
+  `,
+  styleUrl: './rating-slider.css',
+})
+export class RatingSlider {
+  readonly value = input.required<number | null>();
+  readonly colour = input<RatingColour | null>(null);
+  readonly label = input.required<string>();
+  readonly disabled = input(false);
+  readonly moved = output<number>();
+}

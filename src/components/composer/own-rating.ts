@@ -1,0 +1,47 @@
+import { Component, computed, inject, linkedSignal } from '@angular/core';
+import { LanguagesProvider } from '../../providers/languages';
+import { colourOf, type RatingColour, RatingSlider } from '../cards/rating-slider';
+import { ComposerPage } from './composer-page';
+import { partOf } from './part-of';
+
+/** Who asks for ratings may begin with an own one. */
+@Component({
+  selector: 'own-rating',
+  imports: [RatingSlider],
+  template: `
+    <label>
+      <span class="caps">{{ name() }}</span>
+      <input type="checkbox" role="switch" [checked]="rating().on" (change)="reviewTypeSelect()" />
+    </label>
+    @if (rating().on) {
+      <rating-slider [value]="rating().value" [colour]="colour()" [label]="name()" (moved)="slidingMethod($event)" />
+    }
+  `,
+  styles: `
+    label {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      gap: 12px;
+      min-height: 44px;
+    }
+  `,
+})
+export class OwnRating {
+  private readonly page = inject(ComposerPage);
+  private readonly labels = inject(LanguagesProvider).section(this.page.variant.labels);
+  protected readonly rating = partOf(this.page.draft, 'ownRating');
+  protected readonly name = computed(() => `${this.labels()['share']} ${this.labels()['own_rating']}`);
+  protected readonly colour = linkedSignal<number | null, RatingColour | null>({
+    source: () => this.rating().value,
+    computation: (value, before) => (value === null ? null : (colourOf(value) ?? before?.value ?? null)),
+  });
+
+  protected reviewTypeSelect(): void {
+    this.rating.update(({ on, value }) => ({ on: !on, value }));
+  }
+
+  protected slidingMethod(value: number): void {
+    this.rating.set({ on: true, value });
+  }
+}
