@@ -56,7 +56,7 @@ export class Api {
   /** The whole answer, for the few requests whose value stands beside `data`. */
   async request<T>(method: 'GET' | 'POST', path: string, body?: object, options: Options = {}): Promise<T> {
     let answer: unknown;
-    let ok = false;
+    let ok: boolean;
     try {
       const response = await fetch(AppConfig.serverUrl + path, {
         method,

@@ -13,7 +13,7 @@ export const PAGE_TABLE = new InjectionToken<PageTable>('pages');
 type PageOf<K extends PageName> = InstanceType<Awaited<ReturnType<PageTable[K]>>>;
 /** What a page declares with `input()`. */
 export type ParamsOf<K extends PageName> = {
-  [P in keyof PageOf<K> as PageOf<K>[P] extends InputSignal<any> ? P : never]?: PageOf<K>[P] extends InputSignal<
+  [P in keyof PageOf<K> as PageOf<K>[P] extends InputSignal<infer _> ? P : never]?: PageOf<K>[P] extends InputSignal<
     infer T
   >
     ? T

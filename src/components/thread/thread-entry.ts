@@ -26,7 +26,7 @@ export class ThreadEntry {
   readonly pictureSize = input(40);
   readonly react = output<CommentReaction>();
   readonly remove = output();
-  readonly copy = output<string>();
+  readonly copyText = output<string>();
 
   private readonly navigation = inject(Navigation);
   private readonly commentLabels = inject(LanguagesProvider).section('COMMENTS');

@@ -13,7 +13,7 @@ import { ProfileService } from '../../providers/profile';
   imports: [BadgeButton, IonIcon, TabHeader],
   template: `
     <tab-header>
-      <button type="button" class="icon-button" aria-label="Search" (click)="search.emit()">
+      <button type="button" class="icon-button" aria-label="Search" (click)="openSearch.emit()">
         <ion-icon [icon]="icons.search" aria-hidden="true" />
       </button>
       <badge-button label="Notifications" [icon]="icons.bell" [count]="news()" (click)="notifications()" />
@@ -25,7 +25,7 @@ import { ProfileService } from '../../providers/profile';
   `,
 })
 export class HomeHeader {
-  readonly search = output();
+  readonly openSearch = output();
 
   private readonly analytics = inject(Analytics);
   private readonly navigation = inject(Navigation);
