@@ -44,15 +44,15 @@ describe('what a member signs in with', () => {
   ])('takes the zero off %s', (typed, kept) => expect(withoutLeadingZero(typed)).toBe(kept));
 
   it('knows a phone number from its first digits', () => {
-    expect(['98', '9-8', '98765 43', '9', '+91', 'a1', '98asha@example.org'].filter(looksLikePhone)).toEqual([
-      '98',
-      '9-8',
-      '98765 43',
-    ]);
+    const phones = ['98', '9-8', '98765 43', '(98765) 4'];
+    expect([...phones, '9', '+91', 'a1', '98asha@example.org'].filter(looksLikePhone)).toEqual(phones);
   });
 
   it('sends numbers with their country code and addresses in lower case', () => {
-    expect(userName('98765 432-10', true)).toBe('+91-9876543210');
+    expect(['98765 43210', '(987) 654.3210'].map(number => userName(number, true))).toEqual([
+      '+91-9876543210',
+      '+91-9876543210',
+    ]);
     expect(userName('Asha@Example.org', false)).toBe('asha@example.org');
   });
 });

@@ -19,7 +19,7 @@ export function isEmailOrPhone(identifier: string): boolean {
 
 /** Told from its first characters, while it is still being typed. */
 export function looksLikePhone(identifier: string): boolean {
-  return /^\d-?\d[^@]*$/.test(identifier);
+  return /^\(?\d-?\d[^@]*$/.test(identifier);
 }
 
 /** Numbers are often written with a zero in front, which doesn't belong behind a country code. */
@@ -29,5 +29,5 @@ export function withoutLeadingZero(identifier: string): string {
 
 /** The identifier as the server knows the member by it. */
 export function userName(identifier: string, phone: boolean): string {
-  return phone ? `+91-${identifier.replace(/[-\s]/g, '')}` : identifier.toLowerCase();
+  return phone ? `+91-${identifier.replace(/\D/g, '')}` : identifier.toLowerCase();
 }

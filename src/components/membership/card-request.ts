@@ -25,9 +25,9 @@ export function declaration(card: FilledCard) {
   };
 }
 
-export function cardUpdate(card: FilledCard) {
+/** The part that every membership card has. */
+export function cardCore(card: FilledCard) {
   const value = valuesOf(card);
-  const encoded = (key: FieldKey) => toBase64(value(key));
   return {
     // A card is the member's; the mask gets its name and picture elsewhere.
     avatar_image: '',
@@ -35,19 +35,26 @@ export function cardUpdate(card: FilledCard) {
     // A place as large as a state has no city to send; the server knows that from the place itself.
     city: card.place ? (card.place.city ?? undefined) : card.profile.city,
     dob: value('age'),
-    gender: encoded('gender'),
-    name: encoded('name'),
+    gender: toBase64(value('gender')),
+    name: toBase64(value('name')),
     profile_image: card.profile.profile_image?.url ?? null,
-    designation: encoded('designation'),
+    designation: toBase64(value('designation')),
     membership_role: toBase64(card.role ?? ''),
-    attribute_1: encoded('attribute_2'),
+    attribute_1: toBase64(value('attribute_2')),
     attribute_2: toBase64(companyOf(card)),
-    attribute_3: encoded('attribute_3'),
-    attribute_4: encoded('attribute_4'),
-    attribute_5: encoded('attribute_5'),
-    attribute_6: encoded('attribute_6'),
-    attribute_7: encoded('attribute_7'),
-    mobile_number: encoded('mobile'),
+  };
+}
+
+export function cardUpdate(card: FilledCard) {
+  const value = valuesOf(card);
+  return {
+    ...cardCore(card),
+    attribute_3: toBase64(value('attribute_3')),
+    attribute_4: toBase64(value('attribute_4')),
+    attribute_5: toBase64(value('attribute_5')),
+    attribute_6: toBase64(value('attribute_6')),
+    attribute_7: toBase64(value('attribute_7')),
+    mobile_number: toBase64(value('mobile')),
   };
 }
 

@@ -6,9 +6,10 @@ import { LanguagesProvider } from '../../providers/languages';
 import { type Declaration, MembershipApi } from '../../providers/membership-api';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
+import { ProfileService } from '../../providers/profile';
+import type { MemberProfile } from '../../records/members';
 
 export interface CardToSave {
-  memberId: string;
   declaration: Declaration;
   update: object;
   /** Greets the member in place of asking whether the data are true. */
@@ -23,18 +24,34 @@ export class CardSaving {
   private readonly labels = inject(LanguagesProvider).section('MEMBERSHIP');
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
+  private readonly profile = inject(ProfileService);
   private readonly store = inject(GlobalStore);
+  private saving = false;
 
-  async save(card: CardToSave): Promise<void> {
+  /** `fill` gets the stored profile: what the card doesn't ask for goes back as it is there. */
+  async save(fill: (stored: MemberProfile) => CardToSave): Promise<void> {
+    if (this.saving) return;
+    this.saving = true;
+    try {
+      const stored = this.profile.me() ?? (await this.whileSaving(() => this.profile.load()));
+      const card = fill(stored);
+      if (await this.isAccepted(card)) await this.updateProfile(stored.id, card.update);
+    } catch (error) {
+      await this.overlays.tellFailure(error);
+    } finally {
+      this.saving = false;
+    }
+  }
+
+  private async isAccepted({ declaration, withWelcomeNote }: CardToSave): Promise<boolean> {
     let doubt: { question: string } | null;
     try {
-      doubt = await this.whileSaving(() => this.api.validate(card.declaration));
+      doubt = await this.whileSaving(() => this.api.validate(declaration));
     } catch {
       // Nothing was claimed yet; the member taps done again.
-      return;
+      return false;
     }
-    if (doubt && !(await this.standsBy(doubt.question, card.withWelcomeNote))) return;
-    await this.updateProfile(card);
+    return !doubt || this.standsBy(doubt.question, withWelcomeNote);
   }
 
   private async standsBy(question: string, withWelcomeNote: boolean): Promise<boolean> {
@@ -53,7 +70,7 @@ export class CardSaving {
     return answer === 'confirm';
   }
 
-  private async updateProfile({ memberId, update }: CardToSave): Promise<void> {
+  private async updateProfile(memberId: string, update: object): Promise<void> {
     this.analytics.identify(memberId);
     let saved = false;
     try {

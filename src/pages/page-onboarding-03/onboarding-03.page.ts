@@ -1,10 +1,6 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { MenuController } from '@ionic/angular/menu-controller';
-import { checkmark } from 'ionicons/icons';
-import { AppConfig } from '../../app/config/app-config';
-import { CardPicture } from '../../components/membership/card-picture';
+import { CardFrame } from '../../components/membership/card-frame';
 import { cardUpdate, declaration, type FilledCard } from '../../components/membership/card-request';
 import { CardSaving } from '../../components/membership/card-saving';
 import {
@@ -15,9 +11,6 @@ import {
   storedEntries,
 } from '../../components/membership/field-rules';
 import { MembershipField } from '../../components/membership/membership-field';
-import { SafeHtmlPipe } from '../../pipes/safehtml';
-import { LanguagesProvider } from '../../providers/languages';
-import { Overlays } from '../../providers/overlays';
 import type { ChosenPlace } from '../../providers/places';
 import { ProfileService } from '../../providers/profile';
 import { RoleLabels } from '../../providers/role-labels';
@@ -27,10 +20,8 @@ import type { PageHooks } from '../page-hooks';
 /** The last step of joining: every new member fills in the fields that the community wants of the member's role. */
 @Component({
   selector: 'page-onboarding-03',
-  imports: [CardPicture, IonContent, IonIcon, MembershipField, SafeHtmlPipe],
+  imports: [CardFrame, MembershipField],
   templateUrl: './onboarding-03.page.html',
-  styleUrl: './onboarding-03.page.css',
-  host: { '[class]': 'appName' },
 })
 export class Onboarding03Page implements PageHooks {
   readonly role = input<string>();
@@ -39,14 +30,8 @@ export class Onboarding03Page implements PageHooks {
   private readonly cardSaving = inject(CardSaving);
   private readonly labelsConfig = inject(RoleLabels);
   private readonly menu = inject(MenuController);
-  private readonly overlays = inject(Overlays);
   private readonly profile = inject(ProfileService);
-  protected readonly labels = inject(LanguagesProvider).section('MEMBERSHIP');
 
-  protected readonly me = this.profile.me;
-  protected readonly appName = AppConfig.appName;
-  protected readonly checkmark = checkmark;
-  private saving = false;
   /** Only what the member has changed: what is stored may still be on its way. */
   private readonly typed = signal<CardEntries>({});
   protected readonly place = signal<ChosenPlace | undefined>(undefined);
@@ -81,10 +66,7 @@ export class Onboarding03Page implements PageHooks {
   }
 
   protected async userRegistration(): Promise<void> {
-    if (this.saving) return;
-    this.saving = true;
-    try {
-      const profile = this.profile.me() ?? (await this.profile.load());
+    await this.cardSaving.save(profile => {
       const card: FilledCard = {
         role: this.membership_role(),
         fields: this.fields(),
@@ -92,12 +74,7 @@ export class Onboarding03Page implements PageHooks {
         profile,
         place: this.place(),
       };
-      const texts = { declaration: declaration(card), update: cardUpdate(card) };
-      await this.cardSaving.save({ ...texts, memberId: profile.id, withWelcomeNote: true });
-    } catch (error) {
-      await this.overlays.tellFailure(error);
-    } finally {
-      this.saving = false;
-    }
+      return { declaration: declaration(card), update: cardUpdate(card), withWelcomeNote: true };
+    });
   }
 }

@@ -1,0 +1,34 @@
+import { Component, inject, input, output } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { checkmark } from 'ionicons/icons';
+import { AppConfig } from '../../app/config/app-config';
+import { SafeHtmlPipe } from '../../pipes/safehtml';
+import { LanguagesProvider } from '../../providers/languages';
+import { ProfileService } from '../../providers/profile';
+import { CardPicture } from './card-picture';
+
+/** The membership card as a page: what it is for, the picture beside the rows put inside, and the way on. */
+@Component({
+  selector: 'card-frame',
+  imports: [CardPicture, IonContent, IonIcon, SafeHtmlPipe],
+  templateUrl: './card-frame.html',
+  styleUrl: './card-frame.css',
+  host: { '[class]': 'edition' },
+})
+export class CardFrame {
+  readonly complete = input(false);
+  /** Left out where a card can't be finished. */
+  readonly canFinish = input<boolean>();
+  readonly finished = output<void>();
+
+  protected readonly me = inject(ProfileService).me;
+  protected readonly labels = inject(LanguagesProvider).section('MEMBERSHIP');
+  protected readonly edition = AppConfig.appName;
+  protected readonly checkmark = checkmark;
+
+  /** Some editions show the card before the picture of their sign-in. */
+  protected readonly background = ['Vosk', 'tessaloCorp', 'Kelmo'].includes(this.edition)
+    ? `url(assets/editions/${this.edition}/login_bg.jpeg) top / cover`
+    : null;
+}

@@ -1,0 +1,102 @@
+import { describe, expect, it } from 'vitest';
+import type { MemberProfile } from '../../records/members.ts';
+import type { LabelsConfig, MembershipField } from '../../records/settings.ts';
+import {
+  cardFields,
+  cardRole,
+  fieldMessage,
+  getYears,
+  isComplete,
+  isMissing,
+  privacyNote,
+  storedEntries,
+} from './field-rules.ts';
+
+const field = (key: MembershipField['key'], changes: Partial<MembershipField> = {}): MembershipField => ({
+  key,
+  label: key,
+  input_type: 'input',
+  mandatory: 1,
+  visible: 1,
+  ...changes,
+});
+
+describe('whose card it is', () => {
+  const labels = (...roles: string[]): LabelsConfig => ({
+    roles: roles.map(value => ({ value, label: value })),
+    fields: {},
+  });
+
+  it.each([
+    ['staff', labels('alumni'), 'professor', 'staff'],
+    ['', labels('alumni'), undefined, 'alumni'],
+    ['', labels('alumni', 'staff'), 'staff', 'staff'],
+    [undefined, labels('alumni', 'staff'), undefined, undefined],
+    [undefined, labels(), undefined, undefined],
+  ])('stored %s', (stored, roles, chosen, role) => expect(cardRole(stored, roles, chosen)).toBe(role));
+});
+
+describe('the rows of a card', () => {
+  const fields = { professor: [field('name'), field('attribute_1')], alumni: [field('name'), field('attribute_1')] };
+
+  it('asks everybody but professors for their company', () => {
+    expect(cardFields('alumni', fields).map(({ key }) => key)).toEqual(['name', 'attribute_1']);
+    expect(cardFields('professor', fields).map(({ key }) => key)).toEqual(['name']);
+    expect(cardFields('staff', fields)).toEqual([]);
+  });
+
+  it('begins with what is stored of the member, company and year crossed', () => {
+    const profile = {
+      name: 'Asha',
+      gender: 'Trans-Gender',
+      dob: '1990-05-01T00:00:00',
+      display_location: 'Goa, India',
+      mobile_number: 'None',
+      attribute_1: '2009',
+      attribute_2: 'Studio',
+    } as MemberProfile;
+    const keys = ['name', 'gender', 'age', 'location', 'mobile', 'attribute_1', 'attribute_2', 'attribute_3'] as const;
+    expect(
+      storedEntries(
+        profile,
+        keys.map(key => field(key)),
+      ),
+    ).toEqual({
+      name: 'Asha',
+      gender: 'trans-gender',
+      age: '1990-05-01T00:00:00',
+      location: 'Goa, India',
+      mobile: '',
+      attribute_1: 'Studio',
+      attribute_2: '2009',
+      attribute_3: '',
+    });
+  });
+
+  it('is complete once every mandatory row is filled, and never without rows', () => {
+    const rows = [field('name'), field('gender', { mandatory: 0 })];
+    expect([isMissing(rows[0]!, {}), isMissing(rows[1]!, {})]).toEqual([true, false]);
+    expect([isComplete(rows, {}), isComplete(rows, { name: 'Asha' }), isComplete([], {})]).toEqual([
+      false,
+      true,
+      false,
+    ]);
+  });
+});
+
+it('says who will see an answer', () => {
+  const messages = { mandatory_message: 'Everybody sees it', optional_message: 'Stays private' };
+  const open = field('name', messages);
+  const hidden = field('name', { ...messages, visible: 0 });
+  expect([open, hidden, field('name')].map(fieldMessage)).toEqual(['Everybody sees it', 'Stays private', '']);
+  expect([open, hidden, field('name', { visible: 0 })].map(privacyNote)).toEqual(['', 'Stays private', '']);
+});
+
+it.each([
+  ['2000-06-15T00:00:00', new Date(2024, 5, 14), 23],
+  ['2000-06-15T00:00:00', new Date(2024, 5, 15), 24],
+  ['2000-06-15', new Date(2024, 6, 1), 24],
+  ['2000-06-15', new Date(2024, 0, 31), 23],
+  ['', new Date(), ''],
+  [undefined, new Date(), ''],
+])('born %s, on %s %s years old', (dob, today, years) => expect(getYears(dob, today)).toBe(years));

@@ -1,0 +1,83 @@
+import { TestBed } from '@angular/core/testing';
+import { provideIonicAngular } from '@ionic/angular/provide';
+import { provideTranslateService } from '@ngx-translate/core';
+import { AppConfig } from '../../app/config/app-config';
+import type { EditionName } from '../../app/config/edition-config';
+import { GlobalStore } from '../../providers/global-store';
+import { Navigation, PAGE_TABLE } from '../../providers/navigation';
+import type { MemberProfile } from '../../records/members';
+import { PAGES } from '../pages';
+
+const me = {
+  id: '5',
+  name: 'Asha',
+  dob: '1990-05-01T00:00:00',
+  display_location: 'Pune, Maharashtra ...',
+  city: 'Pune',
+  attribute_1: '2009',
+  attribute_2: 'Studio',
+  profile_image: { url: 'https://example.org/asha.jpg' },
+} as MemberProfile;
+
+const edition = AppConfig.appName;
+let requests: [string, Record<string, string>][];
+
+beforeEach(() => {
+  requests = [];
+  vi.stubGlobal('fetch', async (path: string, { body }: RequestInit = {}) => {
+    requests.push([path, JSON.parse(String(body ?? '{}'))]);
+    return Response.json({ status: 1, data: { validation: 1 } });
+  });
+  TestBed.configureTestingModule({
+    providers: [
+      provideIonicAngular({ useSetInputAPI: true, animated: false }),
+      provideTranslateService(),
+      { provide: PAGE_TABLE, useValue: PAGES },
+    ],
+  });
+});
+
+afterEach(() => {
+  AppConfig.appName = edition;
+  vi.unstubAllGlobals();
+});
+
+async function open(appName: EditionName, profile: MemberProfile) {
+  AppConfig.appName = appName;
+  const store = TestBed.inject(GlobalStore);
+  store.myProfileData.set(profile);
+  store.show_extra_fields.set(true);
+  const fixture = TestBed.createComponent(await PAGES.OnboardingProfPage());
+  fixture.componentRef.setInput('role', 'alumni');
+  await fixture.whenStable();
+  return fixture.nativeElement as HTMLElement;
+}
+
+const done = (page: HTMLElement) => page.querySelector<HTMLButtonElement>('button[aria-label="Done"]');
+
+it('saves the rows that every member has, then opens the tabs', async () => {
+  const setRoot = vi.spyOn(TestBed.inject(Navigation), 'setRoot').mockResolvedValue();
+  done(await open('tessaloCorp', me))!.click();
+  await vi.waitFor(() => expect(setRoot).toHaveBeenCalledWith('TabsPage'));
+  expect(requests.map(([path]) => path)).toEqual([
+    '/user/profile/validate',
+    '/user/membership/update',
+    '/me/system/card/clear',
+  ]);
+  expect(requests[0]![1]).toMatchObject({ attribute_1: '2009', attribute_2: 'Studio' });
+  expect(requests[1]![1]).toMatchObject({ city: 'Pune', name: btoa('Asha'), attribute_2: btoa('Studio') });
+  expect(Object.keys(requests[1]![1])).toHaveLength(11);
+});
+
+it.each<[EditionName, Partial<MemberProfile>, boolean | undefined]>([
+  ['tessaloCorp', { profile_image: null }, false],
+  ['Rovanta', { avatar_toggle: 1 }, false],
+  ['Rovanta', { avatar_toggle: 1, avatar_name: 'Owl' }, true],
+  ['Vosk', {}, false],
+  ['Vosk', { designation: 'Architect', profile_image: null }, true],
+  ['Vosk', { designation: 'Architect', avatar_toggle: 1 }, undefined],
+  ['Merrow', { designation: 'Architect' }, undefined],
+])('in %s, a member with %j can finish: %s', async (appName, changes, canFinish) => {
+  const button = done(await open(appName, { ...me, ...changes }));
+  expect(button ? !button.disabled : undefined).toBe(canFinish);
+});

@@ -1,0 +1,220 @@
+import type { Page } from 'playwright-core';
+import { describe, expect, it } from 'vitest';
+import { community } from './support/community.ts';
+import { keepEnglish } from './support/phone.ts';
+
+const merrow = community();
+
+const tap = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).click();
+const alert = (page: Page) => page.getByRole('alertdialog');
+
+async function signInPage(): Promise<Page> {
+  const page = await merrow.open();
+  await keepEnglish(page);
+  return page;
+}
+
+/** Enters who signs in; answers the code that was sent there. */
+async function askForCode(page: Page, identifier: string): Promise<string> {
+  await page.getByRole('textbox').fill(identifier);
+  const sent = page.waitForResponse(/\/user\/invite\/request$/);
+  await tap(page, 'Next');
+  await sent;
+  return lastCode();
+}
+
+const lastCode = () => /Your code to sign in is (\w+)/.exec(merrow.printed.at(-1) ?? '')?.[1] ?? '';
+
+async function enterCode(page: Page, code: string): Promise<void> {
+  await page.getByLabel('Enter your Invite code').fill(code);
+  await tap(page, 'Next');
+}
+
+/** The membership card of a member who has never filled it in. */
+async function emptyCard(name: string, role: string): Promise<Page> {
+  const page = await merrow.member(name);
+  await chooseRole(page, role);
+  return page;
+}
+
+async function chooseRole(page: Page, role: string): Promise<void> {
+  await tap(page, 'I am');
+  await page.getByRole('option', { name: role }).click();
+  await tap(page, 'Done');
+  await page.getByRole('heading', { name: 'Membership Card' }).waitFor();
+}
+
+async function enterPlace(page: Page, area: string): Promise<void> {
+  await tap(page, 'Location');
+  await tap(page, 'OK');
+  await tap(page, 'Enter manually');
+  await page.getByLabel('Enter your area').fill(area);
+}
+
+/** What the server has stored of the member on this phone. */
+async function storedProfile(page: Page) {
+  const token = await page.evaluate(() => JSON.parse(localStorage.getItem('qltkn') ?? '""') as string);
+  return (await (await fetch(`${merrow.url}/me/profile`, { headers: { token } })).json()).data;
+}
+
+describe('signing in', () => {
+  it('leads a new member from an address to the tabs', async () => {
+    const page = await signInPage();
+    await askForCode(page, 'nina');
+    await tap(page, 'OK');
+    await expect.poll(() => page.getByRole('alert').textContent()).toBe('Please enter valid email id or phone number');
+
+    const code = await askForCode(page, 'nina@example.org');
+    await enterCode(page, code);
+    expect(await alert(page).textContent()).toContain('Please agree to the terms');
+    await tap(page, 'OK');
+    await page.getByRole('checkbox').check();
+    await enterCode(page, 'wrong1');
+    expect(await alert(page).textContent()).toContain('not valid');
+    await tap(page, 'OK');
+    await tap(page, 'No Invite Code?');
+    expect(await alert(page).textContent()).toContain('new code');
+    await tap(page, 'OK');
+    await enterCode(page, lastCode().toUpperCase());
+
+    await chooseRole(page, 'Staff');
+    const done = page.getByRole('button', { name: 'Done' });
+    await page.getByLabel('Name').fill('Nina Rao');
+    await page.getByLabel('Work').fill('Librarian');
+    await page.getByLabel('Office').fill('Main library');
+    expect(await done.isDisabled()).toBe(true);
+    await page.getByLabel('Mobile number').fill('90000');
+    expect(await page.getByRole('alert').textContent()).toContain('10 digit');
+    await page.getByLabel('Mobile number').fill('9000000001');
+    await enterPlace(page, 'koth');
+    await page.getByRole('button', { name: /^Kothrud/ }).waitFor();
+    await tap(page, 'Done');
+    await tap(page, /^Date of birth/);
+    await tap(page, 'OK');
+    await page.getByRole('button', { name: 'Cancel' }).waitFor();
+    await tap(page, 'OK');
+    await done.click();
+    await tap(page, "Let's start");
+    await page.getByRole('tab', { name: 'HOME' }).waitFor();
+
+    expect(await storedProfile(page)).toMatchObject({
+      name: 'Nina Rao',
+      membership_role: 'staff',
+      designation: 'Librarian',
+      attribute_2: 'Main library',
+      mobile_number: '+91-9000000001',
+      display_location: 'Kothrud, Pune ...',
+      city: 'Pune',
+      dob: '2002-12-31T00:00:00',
+    });
+    await page.reload();
+    await page.getByRole('tab', { name: 'HOME' }).waitFor();
+  });
+
+  it('takes a phone number, however it is written', async () => {
+    const page = await signInPage();
+    await askForCode(page, '90000 00002');
+    await page.getByRole('button', { name: 'No Invite Code?' }).waitFor();
+    await tap(page, /90000 00002/);
+    const code = await askForCode(page, '(987) 654.3210');
+    await page.getByRole('button', { name: /Resend/ }).waitFor();
+    expect(await page.getByRole('checkbox').isChecked()).toBe(true);
+    await enterCode(page, code);
+    await page.getByRole('tab', { name: 'HOME' }).waitFor();
+    expect(await storedProfile(page)).toMatchObject({ mobile_number: '+91-9876543210' });
+  });
+});
+
+describe('the membership card', () => {
+  it('keeps every answer when the server refuses it', async () => {
+    const page = await emptyCard('dev@example.org', 'Staff');
+    await page.getByLabel('Name').fill('Dev Patel');
+    await page.getByLabel('Work').fill('Cook');
+    await page.getByLabel('Office').fill('Canteen');
+    await page.getByLabel('Mobile number').fill('9876543210');
+    await tap(page, 'Done');
+    await tap(page, "Let's start");
+    expect(await alert(page).textContent()).toContain('belongs to another member');
+    await tap(page, 'OK');
+    expect(await page.getByLabel('Work').inputValue()).toBe('Cook');
+    await page.getByLabel('Mobile number').fill('9000000003');
+    await tap(page, 'Done');
+    await tap(page, "Let's start");
+    await page.getByRole('tab', { name: 'HOME' }).waitFor();
+  });
+
+  it('asks the member to stand by the data, tells of a denied position, and finds places by name', async () => {
+    const page = await merrow.open({ permissions: [] });
+    await page.route('**/util/get-config/merrow', async route => {
+      const settings = await (await route.fetch()).json();
+      await route.fulfill({
+        json: { ...settings, data: { ...settings.data, welcome_note: 0, languages: ['english'] } },
+      });
+    });
+    await page.reload();
+    const code = await askForCode(page, 'omar@example.org');
+    await page.getByRole('checkbox').check();
+    await enterCode(page, code);
+    await chooseRole(page, 'Professor');
+    await page.getByLabel('Name').fill('Omar Sayed');
+    await page.getByLabel('Position').fill('Lecturer');
+    await tap(page, 'Gender');
+    await tap(page, 'OK');
+    await page.getByRole('option', { name: 'Male', exact: true }).click();
+
+    await tap(page, 'Location');
+    await tap(page, 'OK');
+    await tap(page, 'Detect automatically');
+    expect(await alert(page).textContent()).toContain('allow this app to use your position');
+    await tap(page, 'OK');
+    await tap(page, 'Enter manually');
+    await page.getByLabel('Enter your area').fill('goa');
+    await tap(page, 'Goa, India');
+    await tap(page, 'Done');
+
+    await tap(page, 'Done');
+    await tap(page, 'Cancel');
+    expect((await storedProfile(page)).is_profile_complete).toBe(0);
+    await tap(page, 'Done');
+    await tap(page, 'Confirm');
+    await page.getByRole('tab', { name: 'HOME' }).waitFor();
+    expect(await storedProfile(page)).toMatchObject({
+      gender: 'male',
+      display_location: 'Goa, India',
+      country: 'India',
+      attribute_2: 'Voski',
+    });
+  });
+
+  it('changes the picture only when the new one has arrived', async () => {
+    merrow.allow(/status of 500/);
+    const page = await emptyCard('esha@example.org', 'Alumni');
+    const picture = page.getByRole('button', { name: /PIC/ }).locator('img');
+    const choose = async (name: string, mimeType: string, buffer: Buffer) => {
+      const [chooser] = await Promise.all([page.waitForEvent('filechooser'), tap(page, /PIC/)]);
+      await chooser.setFiles({ name, mimeType, buffer });
+    };
+    const photo = await page.screenshot();
+
+    await choose('notes.png', 'image/png', Buffer.from('no picture at all'));
+    expect(await alert(page).textContent()).toContain('Invalid file format');
+    await tap(page, 'OK');
+
+    await page.route('**/util/upload/images', route =>
+      route.fulfill({ status: 500, json: { status: 500, error: { message: 'The disk is full' } } }),
+    );
+    await choose('me.png', 'image/png', photo);
+    await tap(page, 'Confirm');
+    expect(await alert(page).textContent()).toContain('The disk is full');
+    await tap(page, 'OK');
+    expect(await picture.getAttribute('src')).toContain('person.svg');
+
+    await page.unroute('**/util/upload/images');
+    await choose('me.png', 'image/png', photo);
+    await tap(page, 'Confirm');
+    expect(await alert(page).textContent()).toContain('uploaded successfully');
+    await tap(page, 'OK');
+    const { url } = (await storedProfile(page)).profile_image;
+    expect(await picture.getAttribute('src')).toBe(url);
+  });
+});
