@@ -3,12 +3,13 @@ import type { Database } from '../data/database.ts';
 import { seedCards } from './cards.ts';
 import { seedHashtags } from './hashtags.ts';
 import { seedMembers } from './members.ts';
+import { seedPrompts } from './prompts.ts';
 import type { Seed } from './seed.ts';
 import { seedSettings } from './settings.ts';
 import { seedZones } from './zones.ts';
 
 /** One function per theme. Later ones find what earlier ones have made. */
-const themes: ((seed: Seed) => void)[] = [seedSettings, seedMembers, seedHashtags, seedZones, seedCards];
+const themes: ((seed: Seed) => void)[] = [seedSettings, seedMembers, seedHashtags, seedZones, seedCards, seedPrompts];
 
 /** Fills an empty database; later starts let the untouched records keep their ages. */
 export function prepareDemo(db: Database): void {

@@ -1,13 +1,14 @@
+import { TabsPage } from './page-tabs/tabs.page';
 import { TestPage } from './page-test/test.page';
 
 /**
- * Every page and popover by its name, loaded when it is first opened. What a page declares with `input()` are its parameters,
+ * Every page and popover by its name, loaded when it is first opened; those that most starts lead to come with the app. What a page declares with `input()` are its parameters,
  * the type of its field `result` is what it hands back.
  */
 export const PAGES = {
   // Shell
   TestPage: async () => TestPage,
-  TabsPage: () => import('./page-tabs/tabs.page').then(m => m.TabsPage),
+  TabsPage: async () => TabsPage,
   PopupLanguagePage: () => import('./page-popup-language/popup-language.page').then(m => m.PopupLanguagePage),
   NotificationListPage: () =>
     import('./page-notification-list/notification-list.page').then(m => m.NotificationListPage),
@@ -51,6 +52,10 @@ export const PAGES = {
 
   // Writing cards
   PopupListZonesPage: () => import('./page-popup-list-zones/popup-list-zones.page').then(m => m.PopupListZonesPage),
+  PopupCategorizeHashtagsPage: () =>
+    import('./page-popup-categorize-hashtags/popup-categorize-hashtags.page').then(m => m.PopupCategorizeHashtagsPage),
+  PopupFlashcardPage: () => import('./page-popup-flashcard/popup-flashcard.page').then(m => m.PopupFlashcardPage),
+  PopupQcardsPage: () => import('./page-popup-qcards/popup-qcards.page').then(m => m.PopupQcardsPage),
   PopupInterestPage: () => import('./page-popup-interest/popup-interest.page').then(m => m.PopupInterestPage),
 
   // Still to come

@@ -18,6 +18,12 @@ export class HashtagApi {
     return this.api.post('/user/hashtags/unfollow', { hashtags: [this.ref(tag)] });
   }
 
+  /** Puts each tag into its category. */
+  categorise(tags: readonly { name: string; type: 'work' | 'life' | 'both' }[]): Promise<unknown> {
+    const hashtags = tags.map(({ name, type }) => ({ ...this.ref(name), hashtag_type: type }));
+    return this.api.post('/hashtags/edit/group_type', { hashtags });
+  }
+
   /** Tags to offer for what is being typed; the most followed ones for nothing. */
   similar(query: string): Promise<string[]> {
     return this.api.post('/util/hashtags/similar/new', { query });

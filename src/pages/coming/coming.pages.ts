@@ -43,6 +43,8 @@ export class ChatStreamAllPage {
 })
 export class YourProfilePage {
   readonly id = input('');
+  /** Asks to correct the date of birth. */
+  readonly reset_dob = input(false);
 }
 
 @Component({

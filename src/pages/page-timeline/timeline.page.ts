@@ -24,6 +24,8 @@ import { ComposerPage } from '../../components/composer/composer-page';
 import { HomeComposer } from '../../components/composer/home-composer';
 import { Resharing } from '../../components/composer/resharing';
 import { TypedLink } from '../../components/media/typed-link';
+import { FlashCards } from '../../components/prompts/flash-cards';
+import { QuizCards } from '../../components/prompts/quiz-cards';
 import { appVersion } from '../../device/app-version';
 import { CardApi } from '../../providers/card-api';
 import { EventLog } from '../../providers/event-log';
@@ -53,7 +55,18 @@ type Narrowed =
 /** The member's feed, the first thing to see after the start. */
 @Component({
   selector: 'page-timeline',
-  imports: [CardComposer, CardFeed, FeedSearch, FilterStrip, HomeHeader, IonContent, IonRefresher, IonRefresherContent],
+  imports: [
+    CardComposer,
+    CardFeed,
+    FeedSearch,
+    FlashCards,
+    QuizCards,
+    FilterStrip,
+    HomeHeader,
+    IonContent,
+    IonRefresher,
+    IonRefresherContent,
+  ],
   providers: [
     { provide: CardPage, useExisting: forwardRef(() => TimelinePage) },
     { provide: ComposerPage, useFactory: () => inject(TimelinePage).composer },

@@ -1,0 +1,96 @@
+import { Component, inject, signal, type WritableSignal } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { checkmark } from 'ionicons/icons';
+import { GlobalStore } from '../../providers/global-store';
+import { LanguagesProvider } from '../../providers/languages';
+import { Navigation } from '../../providers/navigation';
+import { Overlays } from '../../providers/overlays';
+import { PromptApi } from '../../providers/prompt-api';
+import { answerOf, quizEntry, type QuizEntry } from './quiz-entry';
+import { QuizTopics } from './quiz-topics';
+
+/** Short questions about what the member likes; the answers become followed #tags. */
+@Component({
+  selector: 'quiz-cards',
+  imports: [IonIcon, QuizTopics],
+  templateUrl: './quiz-cards.html',
+  styles: `
+    :host {
+      display: block;
+    }
+    .card {
+      display: grid;
+      gap: 12px;
+    }
+    .foot {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      min-height: 44px;
+      margin: -4px -8px -8px -16px;
+    }
+    .done {
+      margin-inline-start: auto;
+    }
+  `,
+})
+export class QuizCards {
+  private readonly api = inject(PromptApi);
+  private readonly navigation = inject(Navigation);
+  private readonly overlays = inject(Overlays);
+  private readonly store = inject(GlobalStore);
+  protected readonly labels = inject(LanguagesProvider).section('TIMELINE');
+  protected readonly checkmark = checkmark;
+  protected readonly Qcards = signal<readonly WritableSignal<QuizEntry>[]>([]);
+
+  constructor() {
+    void this.getQcardsList();
+  }
+
+  protected hasMore({ qcard_type, topics, showTopicCount }: QuizEntry): boolean {
+    if (showTopicCount === undefined) return false;
+    return qcard_type === 'MRQ' ? topics.length > showTopicCount : topics.length >= showTopicCount;
+  }
+
+  protected canAnswer(card: QuizEntry): boolean {
+    return card.qcard_type === 'MRQ' ? card.chosen.length > 0 : card.isAddTopic;
+  }
+
+  /** What is changed there is changed on the card, however it closes. */
+  protected async seeAll(card: WritableSignal<QuizEntry>): Promise<void> {
+    if ((await this.navigation.popover('PopupQcardsPage', { card })) === 'done') await this.QcardResponse(card);
+  }
+
+  protected async QcardResponse(card: WritableSignal<QuizEntry>): Promise<void> {
+    const { id, qcard_type } = card();
+    const topics = answerOf(card());
+    if (!topics.length) return;
+    try {
+      await this.overlays.during(this.labels()['updating'], () => this.api.answerQuiz(id, topics));
+    } catch {
+      // The card stays as it is, to be sent again.
+      return;
+    }
+    this.Qcards.update(cards => cards.filter(other => other !== card));
+    this.store.isRefreshTags.set(true);
+    if (qcard_type === 'BLANK') await this.tagsCategorization(topics);
+  }
+
+  private async getQcardsList(): Promise<void> {
+    try {
+      const cards = await this.api.quizCards();
+      this.Qcards.set(cards.map(card => signal(quizEntry(card))));
+    } catch {
+      // Nobody misses a question.
+    }
+  }
+
+  private async tagsCategorization(topics: readonly string[]): Promise<void> {
+    try {
+      const tags_list = await this.api.unclassified(topics);
+      if (tags_list.length) await this.navigation.popover('PopupCategorizeHashtagsPage', { tags_list });
+    } catch {
+      // The Tags tab asks again.
+    }
+  }
+}

@@ -1,0 +1,42 @@
+import { Component, computed, inject, input, signal, type WritableSignal } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { checkmark, closeOutline } from 'ionicons/icons';
+import { answerOf, type QuizEntry } from '../../components/prompts/quiz-entry';
+import { QuizTopics } from '../../components/prompts/quiz-topics';
+import { LanguagesProvider } from '../../providers/languages';
+
+const NOTHING: QuizEntry = { id: '', title: '', qcard_type: 'MRQ', topics: [], chosen: [], isAddTopic: false };
+
+/** A quiz card with all its topics. It changes the very card that it was opened from. */
+@Component({
+  selector: 'page-popup-qcards',
+  imports: [IonIcon, QuizTopics],
+  templateUrl: './popup-qcards.page.html',
+  styles: `
+    .head {
+      display: flex;
+      align-items: flex-start;
+      gap: 8px;
+      padding: 12px 8px 8px 20px;
+    }
+    h2 {
+      flex: 1;
+      padding-top: 10px;
+    }
+    quiz-topics {
+      max-height: min(400px, 55vh);
+      padding: 4px 16px 16px;
+      overflow-y: auto;
+    }
+  `,
+})
+export class PopupQcardsPage {
+  readonly card = input<WritableSignal<QuizEntry>>(signal(NOTHING));
+
+  popover!: HTMLIonPopoverElement;
+  declare readonly result: 'done' | 'close';
+
+  protected readonly labels = inject(LanguagesProvider).section('POPUPQCARDS');
+  protected readonly icons = { checkmark, closeOutline };
+  protected readonly canAnswer = computed(() => answerOf(this.card()()).length > 0);
+}

@@ -1,0 +1,42 @@
+import { inject, Injectable } from '@angular/core';
+import { appVersion } from '../device/app-version';
+import { platformName } from '../device/platform';
+import type { FlashCard, QuizCard } from '../records/card.ts';
+import type { Id } from '../records/common.ts';
+import type { HashtagEntry } from '../records/hashtags.ts';
+import { toBase64 } from '../text/encode.ts';
+import { Api } from './api';
+
+/** What the community asks of the member on the home timeline: flash cards and quiz cards. Names are plain here. */
+@Injectable({ providedIn: 'root' })
+export class PromptApi {
+  private readonly api = inject(Api);
+
+  async flashCards(): Promise<FlashCard[]> {
+    const version = await appVersion();
+    const body = { platform: platformName(), ...(version ? { app_version: version } : {}) };
+    const answer = await this.api.post<{ cards: FlashCard[] }[]>('/flash_cards/list', body);
+    return answer[0]?.cards ?? [];
+  }
+
+  /** For good. */
+  removeFlashCard(id: Id): Promise<unknown> {
+    return this.api.post('/flash/remove/FLASHCARDS', { card_id: id });
+  }
+
+  async quizCards(): Promise<QuizCard[]> {
+    return (await this.api.post<{ qcards?: QuizCard[] }>('/qcard/list')).qcards ?? [];
+  }
+
+  answerQuiz(id: Id, topics: readonly string[]): Promise<unknown> {
+    return this.api.post('/qcard/response', { id, hashtags: topics.map(toBase64) });
+  }
+
+  /** Those of the topics that belong neither to work nor to life yet. */
+  async unclassified(topics: readonly string[]): Promise<HashtagEntry[]> {
+    const answer = await this.api.post<{ uncategoriesed_tags?: HashtagEntry[] }>('/qcard/unclassified/topics', {
+      topics: topics.map(toBase64),
+    });
+    return answer.uncategoriesed_tags ?? [];
+  }
+}
