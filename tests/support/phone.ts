@@ -19,7 +19,11 @@ export async function startCommunity(print: (line: string) => void) {
 }
 
 export function startBrowser(): Promise<Browser> {
-  return chromium.launch({ executablePath: process.env.CHROMIUM });
+  return chromium.launch({
+    executablePath: process.env.CHROMIUM,
+    // A camera that films a test picture, a microphone that beeps, and nobody who has to allow them.
+    args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+  });
 }
 
 /**
@@ -27,7 +31,10 @@ export function startBrowser(): Promise<Browser> {
  * `report` hears of uncaught errors, console errors and missing files; refused requests are the app's daily life.
  */
 export async function openApp(
-  browser: Browser, url: string, options: BrowserContextOptions = {}, report: (trouble: string) => void = () => undefined,
+  browser: Browser,
+  url: string,
+  options: BrowserContextOptions = {},
+  report: (trouble: string) => void = () => undefined,
 ): Promise<Page> {
   const phone = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true, ...options });
   phone.setDefaultTimeout(10_000);
@@ -35,7 +42,8 @@ export async function openApp(
   page.on('pageerror', error => report(error.stack ?? error.message));
   page.on('console', message => {
     if (message.type() !== 'error') return;
-    const refused = /the server responded with a status of 4/.test(message.text()) && !/\.\w+$/.test(message.location().url);
+    const refused =
+      /the server responded with a status of 4/.test(message.text()) && !/\.\w+$/.test(message.location().url);
     if (!refused) report(`${message.text()} (${message.location().url})`);
   });
   await page.goto(`${url}/?ionic:animated=false&ionic:hardwareBackButton=true`);

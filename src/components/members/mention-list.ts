@@ -20,6 +20,7 @@ import { PersonPicture } from '../layout/person-picture';
       display: block;
       max-height: 190px;
       padding: 4px 0;
+      border: 1px solid var(--line);
       border-radius: var(--radius-field);
       background: var(--card);
       box-shadow: var(--shadow);

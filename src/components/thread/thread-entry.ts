@@ -17,6 +17,7 @@ import { type Entry, isPending } from './entries';
   imports: [CardText, LinkPreviewBox, LongPress, MediaStrip, PersonPicture],
   templateUrl: './thread-entry.html',
   styleUrl: './thread-entry.css',
+  host: { role: 'article' },
 })
 export class ThreadEntry {
   readonly entry = input.required<Entry>();

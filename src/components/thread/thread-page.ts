@@ -20,7 +20,10 @@ import { ThreadComposer } from './thread-composer';
 import { Threads } from './threads';
 
 /** What the page of a card's comments and the page of one comment's replies do alike. */
-@Directive()
+@Directive({
+  // Nobody tells of what was said while the connection was away or the phone asleep.
+  host: { '(window:online)': 'catchUp()', '(document:visibilitychange)': 'catchUp()' },
+})
 export abstract class ThreadPage<T extends Reply> implements OnInit {
   protected readonly cards = inject(CardStore);
   protected readonly navigation = inject(Navigation);
@@ -73,6 +76,10 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
     await sending;
     void this.scrollDown();
   };
+
+  protected catchUp(): void {
+    if (!document.hidden) void this.thread().refresh();
+  }
 
   protected openProfile(id: Id): void {
     void this.navigation.push('ProfileUserPage', { id });

@@ -1,0 +1,262 @@
+import type { Page } from 'playwright-core';
+import { describe, expect, it } from 'vitest';
+import { community } from './support/community.ts';
+
+const merrow = community();
+
+const LAKE = 'The lake path is open again';
+const CHART = 'How clear is this chart';
+
+type File = { name: string; mimeType: string; buffer: Buffer };
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const box = (page: Page) => page.getByRole('textbox', { name: /here\.\.\.$/ });
+/** The comment or reply with this text, or the latest one. */
+const entry = (page: Page, text?: string) => page.getByRole('article').filter({ hasText: text }).last();
+
+async function openThread(page: Page, title: string): Promise<void> {
+  const card = page.getByRole('article').filter({ hasText: title });
+  await card.getByRole('button', { name: /^Comments/ }).click();
+  await box(page).waitFor();
+}
+
+async function say(page: Page, text: string): Promise<void> {
+  await box(page).fill(text);
+  await button(page, 'Send').click();
+}
+
+async function choose(page: Page, way: string, ...files: File[]): Promise<void> {
+  await button(page, 'Attach').click();
+  const chooser = page.waitForEvent('filechooser');
+  await button(page, way).click();
+  await (await chooser).setFiles(files);
+}
+
+const text = (name: string, content: string, mimeType = 'text/plain'): File => ({
+  name,
+  mimeType,
+  buffer: Buffer.from(content),
+});
+
+const photo = async (page: Page, name: string): Promise<File> => ({
+  name,
+  mimeType: 'image/png',
+  buffer: await page.screenshot(),
+});
+
+/** Half a minute of quiet, large enough to travel in several pieces. */
+function clip(): File {
+  const sound = Buffer.alloc(700_000, 128);
+  const head = Buffer.alloc(44);
+  head.write('RIFF');
+  head.writeUInt32LE(36 + sound.length, 4);
+  head.write('WAVEfmt ', 8);
+  head.writeUInt32LE(16, 16);
+  head.writeUInt16LE(1, 20);
+  head.writeUInt16LE(1, 22);
+  head.writeUInt32LE(22_050, 24);
+  head.writeUInt32LE(22_050, 28);
+  head.writeUInt16LE(1, 32);
+  head.writeUInt16LE(8, 34);
+  head.write('data', 36);
+  head.writeUInt32LE(sound.length, 40);
+  return { name: 'quiet.mp4', mimeType: 'video/mp4', buffer: Buffer.concat([head, sound]) };
+}
+
+describe('two members under one card', () => {
+  it('see at once what the other says, answers, likes and deletes', async () => {
+    const [asha, ravi] = await Promise.all([merrow.member('asha@example.org'), merrow.member('ravi@example.org')]);
+    await Promise.all([openThread(asha, LAKE), openThread(ravi, LAKE)]);
+
+    await box(asha).pressSequentially('Who joins? @rav');
+    await button(asha, 'Ravi Shankar').click();
+    await button(asha, 'Send').click();
+    const question = entry(ravi, 'Who joins? @Ravi Shankar');
+    await question.getByRole('button', { name: '0 Like' }).click();
+    await entry(asha, 'Who joins?').getByRole('button', { name: '1 Like' }).waitFor();
+    expect(await question.getByRole('button', { name: 'Delete' }).count()).toBe(0);
+
+    await question.getByRole('button', { name: 'Reply' }).click();
+    await say(ravi, 'Me <b>& my</b> "dog"');
+    await entry(asha, 'Who joins?').getByRole('button', { name: 'Ravi Shankar Me <b>& my</b> "dog"' }).click();
+    await say(asha, 'Both are welcome');
+    await entry(ravi, 'Both are welcome').waitFor();
+
+    // The comment goes from both pages of the one who deletes it.
+    await asha.getByRole('article').first().getByRole('button', { name: 'Delete' }).click();
+    await button(asha, 'Remove').click();
+    await asha.getByText('No replies yet').waitFor();
+    await button(asha, 'back').click();
+    await expect.poll(() => entry(asha, 'Who joins?').count()).toBe(0);
+  });
+
+  it('exchange photos, a film, a recording and a document', async () => {
+    const asha = await merrow.member('asha@example.org', { hasTouch: false });
+    const ravi = await merrow.member('ravi@example.org');
+    await Promise.all([openThread(asha, CHART), openThread(ravi, CHART)]);
+
+    await choose(asha, 'Photo', await photo(asha, 'a.png'), await photo(asha, 'b.png'));
+    await button(asha, 'Remove picture').first().click();
+    await say(asha, 'One photo');
+    const picture = entry(ravi, 'One photo').getByRole('button', { name: /^Picture/ });
+    await picture.click();
+    await button(ravi, 'Close').click();
+    expect(await picture.count()).toBe(1);
+
+    await button(asha, 'Attach').click();
+    await button(asha, 'Speak').click();
+    await asha.waitForTimeout(1000);
+    await button(asha, 'Stop Recording').click();
+    await button(asha, 'Remove recording').waitFor();
+    await say(asha, 'One recording');
+    await expect.poll(() => seconds(ravi, 'One recording', 'audio')).toBeGreaterThan(0.5);
+
+    await button(asha, 'Attach').click();
+    await button(asha, 'Shoot').click();
+    await button(asha, 'Start filming').click();
+    await asha.waitForTimeout(1000);
+    await button(asha, 'Stop filming').click();
+    await button(asha, 'Remove video').waitFor();
+    await say(asha, 'One film');
+    await expect.poll(() => seconds(ravi, 'One film', 'video')).toBeGreaterThan(0.5);
+
+    await choose(asha, 'File', text('plan.html', '<script>alert(1)</script>', 'text/html'));
+    await button(asha, 'Remove file').waitFor();
+    await say(asha, 'One document');
+    const download = ravi
+      .context()
+      .waitForEvent('page')
+      .then(page => page.waitForEvent('download'));
+    await entry(ravi, 'One document').getByRole('button', { name: 'plan.html' }).click();
+    expect((await download).url()).toContain('/uploads/');
+  });
+});
+
+const seconds = (page: Page, comment: string, player: 'audio' | 'video') =>
+  entry(page, comment)
+    .locator(player)
+    .evaluate(element => (element as HTMLMediaElement).duration || 0);
+
+describe('when the connection is bad', () => {
+  it('a text comes back to its box, and sent again it stands there once', async () => {
+    merrow.allow(/ERR_INTERNET_DISCONNECTED|ERR_FAILED|ERR_CONNECTION/);
+    const [asha, ravi] = await Promise.all([merrow.member('asha@example.org'), merrow.member('ravi@example.org')]);
+    await Promise.all([openThread(asha, LAKE), openThread(ravi, LAKE)]);
+
+    await asha.context().setOffline(true);
+    await button(asha, 'RETRY').click();
+    await say(asha, 'Not lost');
+    await button(asha, 'Ok').click();
+    expect(await box(asha).inputValue()).toBe('Not lost');
+    expect(await entry(asha, 'Not lost').count()).toBe(0);
+    await say(ravi, 'Said meanwhile');
+    await asha.context().setOffline(false);
+    await entry(asha, 'Said meanwhile').waitFor();
+    await button(asha, 'Send').click();
+    await entry(ravi, 'Not lost').waitFor();
+
+    // The server stores the text, but its answer never arrives.
+    const lose = async (route: import('playwright-core').Route) => {
+      await route.fetch();
+      await route.abort('connectionreset');
+    };
+    await asha.route('**/update-comment', lose, { times: 1 });
+    await say(asha, 'Not doubled');
+    await button(asha, 'Ok').click();
+    expect(await box(asha).inputValue()).toBe('Not doubled');
+    await button(asha, 'Send').click();
+    await say(asha, 'The end');
+    await entry(ravi, 'The end').waitFor();
+    for (const page of [asha, ravi]) {
+      for (const once of ['Not lost', 'Not doubled', 'The end']) {
+        expect(await page.getByRole('article').filter({ hasText: once }).count(), once).toBe(1);
+      }
+    }
+  });
+
+  it('quick texts keep their order though the answers come in another one', async () => {
+    const asha = await merrow.member('asha@example.org');
+    await openThread(asha, LAKE);
+    let wait = 900;
+    await asha.route('**/update-comment', async route => {
+      const answer = await route.fetch();
+      await new Promise(resolve => setTimeout(resolve, (wait -= 300)));
+      await route.fulfill({ response: answer });
+    });
+    for (const word of ['Alpha', 'Beta', 'Gamma']) await say(asha, word);
+    await expect.poll(() => entry(asha, 'Alpha').getByRole('button', { name: 'Reply' }).count()).toBe(1);
+    const said = (await asha.getByRole('article').allTextContents()).map(said => /Alpha|Beta|Gamma/.exec(said)?.[0]);
+    expect(said.slice(-3)).toEqual(['Alpha', 'Beta', 'Gamma']);
+  });
+
+  it('an upload that breaks in the middle goes on and arrives whole', async () => {
+    merrow.allow(/ERR_CONNECTION_RESET/);
+    const asha = await merrow.member('asha@example.org');
+    await openThread(asha, LAKE);
+    let pieces = 0;
+    await asha.route(/upload_id=/, route => (++pieces === 2 ? route.abort('connectionreset') : route.continue()));
+    const film = clip();
+    await choose(asha, 'Video', film);
+    await button(asha, 'Remove video').waitFor();
+    await say(asha, 'The whole film');
+    const address = await entry(asha, 'The whole film').locator('video').getAttribute('src');
+    const arrived = Buffer.from(await (await fetch(address!)).arrayBuffer());
+    expect(pieces).toBeGreaterThan(2);
+    expect(arrived.equals(film.buffer)).toBe(true);
+  });
+
+  it('an upload whose progress was closed attaches nothing', async () => {
+    const asha = await merrow.member('asha@example.org');
+    await openThread(asha, LAKE);
+    await asha.route(/upload_id=/, async route => {
+      await new Promise(resolve => setTimeout(resolve, 300));
+      await route.continue();
+    });
+    const stored = asha.waitForResponse(/MerrowVidoes%2F[^?]+$/);
+    await choose(asha, 'Video', clip());
+    await button(asha, 'Cancel upload').click();
+    await stored;
+    await box(asha).fill('Nothing here');
+    expect(await button(asha, 'Remove video').count()).toBe(0);
+  });
+});
+
+describe('what can’t be attached', () => {
+  it.each([
+    ['File', text('a.png', 'x', 'image/png'), 'Invalid file format'],
+    ['File', text('a.txt', ''), 'This file is empty'],
+    ['Photo', text('a.png', 'no picture', 'image/png'), 'Invalid file format'],
+    ['Video', text('a.txt', 'no film'), 'Invalid file format'],
+  ])('%s: %o', async (way, file, words) => {
+    const asha = await merrow.member('asha@example.org');
+    await openThread(asha, LAKE);
+    await box(asha).fill('Still here');
+    await choose(asha, way, file);
+    await asha.getByText(words).waitFor();
+    expect(await box(asha).inputValue()).toBe('Still here');
+    expect(await button(asha, /^Remove/).count()).toBe(0);
+  });
+
+  it('no permission and nothing recorded are told in words', async () => {
+    const asha = await merrow.member('asha@example.org', { hasTouch: false });
+    await openThread(asha, LAKE);
+    await box(asha).fill('Still here');
+    await button(asha, 'Attach').click();
+    await button(asha, 'Speak').click();
+    await button(asha, 'Stop Recording').click();
+    await asha.getByText('Nothing was recorded').waitFor();
+    await asha.evaluate(() => {
+      navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('', 'NotAllowedError'));
+    });
+    for (const [way, device] of [
+      ['Speak', 'microphone'],
+      ['Click', 'camera'],
+    ]) {
+      await button(asha, 'Attach').click();
+      await button(asha, way).click();
+      await asha.getByText(`Please allow this app to use your ${device}`).waitFor();
+      await button(asha, 'OK').click();
+    }
+    expect(await box(asha).inputValue()).toBe('Still here');
+  });
+});
