@@ -8,6 +8,7 @@ import { imageOf, readAttachments, toAddress } from './addresses.ts';
 import { commentsOfCards, shortCommentsOfCards } from './comments.ts';
 import { tagsOfCards } from './hashtags.ts';
 import type { CardTag } from './hashtags.ts';
+import { readLinkPreview } from './link-previews.ts';
 import { People } from './people.ts';
 import { utcTime } from './times.ts';
 import type { CardRow } from './visibility.ts';
@@ -160,7 +161,7 @@ class CardBuilder {
       title: people.text(card.title),
       description: people.text(card.description),
       attachments: readAttachments(this.#viewer, card.attachments),
-      link_preview: card.link_preview && JSON.parse(card.link_preview),
+      link_preview: readLinkPreview(this.#viewer, card.link_preview),
       zone: zone ? {
         id: String(zone.id),
         name: zone.name,

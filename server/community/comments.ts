@@ -1,6 +1,7 @@
 import type { Comment, Reply } from '../../src/records/comments.ts';
 import { listValue } from '../data/database.ts';
 import { readAttachments } from './addresses.ts';
+import { readLinkPreview } from './link-previews.ts';
 import type { People } from './people.ts';
 import { utcTime } from './times.ts';
 
@@ -75,7 +76,7 @@ function reply(people: People, row: CommentRow): Reply {
     created_at: utcTime(row.created_at),
     likes: row.likes,
     dislikes: row.dislikes,
-    link_preview: row.link_preview && JSON.parse(row.link_preview),
+    link_preview: readLinkPreview(people.viewer, row.link_preview),
     attachments: readAttachments(people.viewer, row.attachments),
   };
 }

@@ -1,5 +1,6 @@
 import type { LinkPreview, UrlPreviewResult } from '../../src/records/media.ts';
 import { firstLink, isdomainName } from '../../src/text/links.ts';
+import { imageOf } from './addresses.ts';
 
 /**
  * The preview of a web address, made from the address alone: this server fetches nothing from outside.
@@ -30,6 +31,12 @@ export function linkPreviewFor(...texts: string[]): string | null {
   if (!preview) return null;
   const { title, description, url } = preview;
   return JSON.stringify({ title, description, image: null, source: new URL(url).origin, url } satisfies LinkPreview);
+}
+
+export function readLinkPreview(asking: { origin: string }, stored: string | null): LinkPreview | null {
+  if (!stored) return null;
+  const preview = JSON.parse(stored) as LinkPreview;
+  return preview.image?.url ? { ...preview, image: imageOf(asking, preview.image.url) } : preview;
 }
 
 function decoded(part: string): string {

@@ -12,6 +12,8 @@ interface DemoZone {
   tags?: string[];
   members: Record<string, Role[]>;
   columns?: Record<string, string | number>;
+  /** Deleted since; its cards are still there. */
+  closedDaysAgo?: number;
 }
 
 const zones: DemoZone[] = [
@@ -34,6 +36,10 @@ const zones: DemoZone[] = [
     name: 'Reading Room', zone_type: 'PRIVATE', picture: 'scene-books', tags: ['books', 'writing'],
     description: 'One book a month.', members: { noor: ['FOUNDER'], lakshmi: ['LEADER'], asha: ['MEMBER'], chitra: ['MEMBER'] },
   },
+  {
+    name: 'Silver Jubilee', zone_type: 'PUBLIC', picture: 'scene-lamps', tags: ['reunion'],
+    description: 'Twenty-five years, one evening.', members: { vikram: ['FOUNDER'], lakshmi: ['MEMBER'] }, closedDaysAgo: 2,
+  },
 ];
 
 export function seedZones(seed: Seed): void {
@@ -50,6 +56,7 @@ function addZone(seed: Seed, zone: DemoZone, position: number): void {
     name, description, zone_type, position, created_at,
     thumbnail_image: picture, image: picture, landscape_image: picture,
     channel: randomName(), invite_code: randomName(8), demo: 1,
+    deleted_at: zone.closedDaysAgo ? ago(seed, { days: zone.closedDaysAgo }) : null,
     ...columns,
   });
   for (const [key, roles] of Object.entries(zone.members)) {

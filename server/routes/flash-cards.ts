@@ -13,7 +13,13 @@ export const flashCardRoutes = [
     );
     const cards = rows.map(({ id, content }): FlashCard => {
       const card = JSON.parse(content) as Omit<FlashCard, 'id'>;
-      return { id: String(id), ...card, flash_image: toAddress(viewer, card.flash_image) };
+      return {
+        id: String(id),
+        ...card,
+        flash_image: toAddress(viewer, card.flash_image),
+        action_url: toAddress(viewer, card.action_url),
+        secondary_url: toAddress(viewer, card.secondary_url),
+      };
     });
     return [{ cards }];
   }),
