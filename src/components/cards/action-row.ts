@@ -49,18 +49,6 @@ export class ActionRow {
     };
   });
 
-  protected like(): void {
-    const item = this.item();
-    if (isOn(item.user.liked)) void this.reactions.undoAction(item, 'like', this.page);
-    else void this.reactions.likeButton(item, this.page);
-  }
-
-  protected dislike(): void {
-    const item = this.item();
-    if (isOn(item.user.disliked)) void this.reactions.undoAction(item, 'dislike', this.page);
-    else void this.reactions.unlikeButton(item, this.page);
-  }
-
   protected viewAllTopics(): void {
     this.page.state.of(this.item().feed.id).topicsOpen.set(false);
   }

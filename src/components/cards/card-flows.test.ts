@@ -114,9 +114,9 @@ describe('likes', () => {
     api.undoReaction.mockResolvedValue(card({ likes: 3 }, { liked: 0 }));
     const reactions = TestBed.inject(Reactions);
 
-    void reactions.likeButton(show(post), page);
+    void reactions.tap('like', show(post), page);
     expect(shown().feed.likes).toBe(4);
-    void reactions.undoAction(shown(), 'like', page);
+    void reactions.tap('like', post, page);
     await settled();
     expect(api.undoReaction).not.toHaveBeenCalled();
 
@@ -130,9 +130,9 @@ describe('likes', () => {
     api.like.mockRejectedValue(refusal);
     api.dislike.mockResolvedValue(card({ likes: 3, dislikes: 1 }, { disliked: 1 }));
     const reactions = TestBed.inject(Reactions);
-    await reactions.likeButton(show(post), page);
+    await reactions.tap('like', show(post), page);
     expect(shown().user.liked).toBe(1);
-    await reactions.unlikeButton(shown(), page);
+    await reactions.tap('dislike', shown(), page);
     expect(shown()).toMatchObject({ feed: { likes: 3, dislikes: 1 }, user: { disliked: 1 } });
   });
 });

@@ -3,7 +3,7 @@ import { CardApi } from '../../providers/card-api';
 import { CardStore } from '../../providers/card-store';
 import type { FeedItem } from '../../records/card';
 import { dislike, like, undoReaction } from '../../records/card-changes';
-import type { Id } from '../../records/common';
+import { type Id, isOn } from '../../records/common';
 import { CardEvents } from './card-events';
 import type { CardPage } from './card-page';
 
@@ -15,18 +15,25 @@ export class Reactions {
   private readonly events = inject(CardEvents);
   private readonly latest = new Map<Id, Promise<FeedItem>>();
 
-  async likeButton({ feed }: FeedItem, page: CardPage): Promise<void> {
+  /** A tap on a reaction that is set takes it back. The store knows better than the screen what the last tap did. */
+  tap(reaction: 'like' | 'dislike', shown: FeedItem, page: CardPage): Promise<void> {
+    const item = this.store.get(shown.feed.id)() ?? shown;
+    if (isOn(reaction === 'like' ? item.user.liked : item.user.disliked)) return this.undoAction(item, reaction, page);
+    return reaction === 'like' ? this.likeButton(item, page) : this.unlikeButton(item, page);
+  }
+
+  private async likeButton({ feed }: FeedItem, page: CardPage): Promise<void> {
     void this.events.log('card_like', feed);
     this.store.change(feed.id, like);
     if (await this.send(feed.id, () => this.api.like(feed.id))) this.events.succeeded('like', page);
   }
 
-  async unlikeButton({ feed }: FeedItem, page: CardPage): Promise<void> {
+  private async unlikeButton({ feed }: FeedItem, page: CardPage): Promise<void> {
     this.store.change(feed.id, dislike);
     if (await this.send(feed.id, () => this.api.dislike(feed.id))) this.events.succeeded('dislike', page);
   }
 
-  async undoAction({ feed }: FeedItem, reaction: 'like' | 'dislike', page: CardPage): Promise<void> {
+  private async undoAction({ feed }: FeedItem, reaction: 'like' | 'dislike', page: CardPage): Promise<void> {
     this.store.change(feed.id, item => undoReaction(item, reaction));
     if (await this.send(feed.id, () => this.api.undoReaction(feed.id))) this.events.succeeded('undo', page);
   }

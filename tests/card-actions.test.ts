@@ -1,0 +1,191 @@
+import type { Page } from 'playwright-core';
+import { describe, expect, it } from 'vitest';
+import { community } from './support/community.ts';
+
+const merrow = community();
+
+const LAKE = 'The lake path is open again';
+const COFFEE = 'Where do you get filter coffee';
+const CHART = 'How clear is this chart';
+const MEETUP = 'Our next meet-up';
+
+const card = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title });
+const button = (page: Page, title: string, name: string | RegExp) => card(page, title).getByRole('button', { name });
+const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const alert = (page: Page) => page.getByRole('alertdialog');
+
+async function answer(page: Page, title: string, text: string): Promise<void> {
+  await card(page, title).getByRole('textbox').fill(text);
+  await button(page, title, 'Send').click();
+}
+
+/** Refuses the next request to this address as the server would. */
+async function refuseOnce(page: Page, path: string): Promise<void> {
+  const refusal = { status: 400, json: { status: 0, error: { message: 'Not today' } } };
+  await page.route(`**${path}`, route => route.fulfill(refusal), { times: 1 });
+}
+
+async function option(page: Page, title: string, choice: string): Promise<void> {
+  await button(page, title, 'Card options').click();
+  await tap(page, choice);
+}
+
+describe('what members do with a card', () => {
+  it('reaches the others at once', async () => {
+    const asha = await merrow.member('asha@example.org');
+    await card(asha, LAKE).waitFor();
+    const gurpreet = await merrow.member('gurpreet@example.org');
+
+    await button(gurpreet, LAKE, 'Like, 2').click();
+    await button(asha, LAKE, 'Like, 1').waitFor();
+    await button(gurpreet, LAKE, 'Like, 1').click();
+    await button(asha, LAKE, 'Like, 2').waitFor();
+
+    await answer(asha, LAKE, 'I bring “tea”');
+    await button(gurpreet, LAKE, 'Comments, 2').waitFor();
+    await card(gurpreet, LAKE).getByText('I bring "tea"').first().waitFor();
+
+    await button(gurpreet, COFFEE, /brass$/).click();
+    expect(await alert(gurpreet).textContent()).toContain('Asha Menon wrote:');
+    await tap(gurpreet, 'VOTE');
+    await button(asha, COFFEE, /brass 2$/).waitFor();
+
+    await answer(gurpreet, COFFEE, 'The night train to Amritsar');
+    await tap(gurpreet, 'Post as answer');
+    await button(asha, COFFEE, /Amritsar 1$/).waitFor();
+  });
+
+  it('of two quick taps the later one counts', async () => {
+    const meera = await merrow.member('meera@example.org');
+    const like = button(meera, MEETUP, /^Like/);
+    await like.dblclick();
+    await expect.poll(() => like.getAttribute('aria-pressed')).toBe('false');
+    await like.click();
+    await button(meera, MEETUP, 'Like, 1').waitFor();
+    await meera.reload();
+    await expect.poll(() => like.getAttribute('aria-pressed')).toBe('true');
+    await button(meera, MEETUP, 'Like, 1').waitFor();
+  });
+});
+
+describe('when the server refuses', () => {
+  it('an answer returns to its box and can be sent again', async () => {
+    const ravi = await merrow.member('ravi@example.org');
+    await refuseOnce(ravi, '/story/post/response/create');
+    await answer(ravi, LAKE, 'Wait for me');
+    expect(await alert(ravi).textContent()).toContain('Not today');
+    await tap(ravi, 'Ok');
+    expect(await card(ravi, LAKE).getByRole('textbox').inputValue()).toBe('Wait for me');
+    await button(ravi, LAKE, 'Send').click();
+    await card(ravi, LAKE).getByText('Wait for me').first().waitFor();
+    expect(await card(ravi, LAKE).getByRole('textbox').inputValue()).toBe('');
+  });
+
+  it('a vote is taken back', async () => {
+    const asha = await merrow.member('asha@example.org');
+    await refuseOnce(asha, '/story/poll/response/create');
+    const market = button(asha, COFFEE, /old market/);
+    const before = await market.textContent();
+    await market.click();
+    await tap(asha, 'VOTE');
+    expect(await alert(asha).textContent()).toContain('Not today');
+    await tap(asha, 'Ok');
+    expect(await market.textContent()).toBe(before);
+    expect(await market.getAttribute('aria-pressed')).toBe('false');
+  });
+
+  it('a card that could not be deleted stays', async () => {
+    const asha = await merrow.member('asha@example.org');
+    await refuseOnce(asha, '/story/*/delete');
+    await option(asha, MEETUP, 'Delete card');
+    expect(await alert(asha).textContent()).toContain('Something went wrong');
+    await tap(asha, 'OK');
+    await card(asha, MEETUP).waitFor();
+  });
+});
+
+it('a rating is confirmed, sent with its text, and opens the results', async () => {
+  const asha = await merrow.member('asha@example.org');
+  const slider = card(asha, CHART).getByRole('slider', { name: 'Rating' });
+  await card(asha, CHART).getByRole('textbox').fill('Fog with a view');
+  await slider.fill('3');
+  await tap(asha, 'Cancel');
+  await expect.poll(() => slider.getAttribute('aria-valuetext')).toBe('/10');
+  expect(await card(asha, CHART).getByRole('textbox').inputValue()).toBe('');
+
+  await card(asha, CHART).getByRole('textbox').fill('Clear to me');
+  await slider.fill('9');
+  expect(await alert(asha).textContent()).toContain('You rated: 9 out of 10');
+  await tap(asha, 'Confirm');
+  await card(asha, CHART).getByText('9/10').waitFor();
+  await card(asha, CHART).getByText('Clear to me').first().waitFor();
+});
+
+describe('the menu of a card', () => {
+  it('edits an own card for everybody, mentions included, and deletes it', async () => {
+    const noor = await merrow.member('noor@example.org');
+    const lakshmi = await merrow.member('lakshmi@example.org');
+    await card(lakshmi, 'The Salt Road').waitFor();
+    await option(noor, 'The Salt Road', 'Edit Card');
+    const title = noor.getByRole('textbox', { name: 'What say you?' });
+    await expect.poll(() => title.inputValue()).toContain('The Salt Road');
+    await title.fill('“The Salt Road”, read twice');
+    await tap(noor, 'Update');
+    await card(noor, '"The Salt Road", read twice').waitFor();
+    await card(lakshmi, '"The Salt Road", read twice').waitFor();
+
+    await option(noor, 'read twice', 'Delete card');
+    expect(await alert(noor).textContent()).toContain('You deleted this card successfully');
+    await tap(noor, 'Ok');
+    await card(noor, 'read twice').waitFor({ state: 'detached' });
+  });
+
+  it("takes somebody else's card out of the feed", async () => {
+    const ben = await merrow.member('ben@example.org');
+    await option(ben, COFFEE, 'Remove from my feed');
+    expect(await alert(ben).textContent()).toContain('You removed this card successfully');
+    await tap(ben, 'OK');
+    await card(ben, COFFEE).waitFor({ state: 'detached' });
+    await option(ben, LAKE, 'Report offensive content');
+    await card(ben, LAKE).waitFor({ state: 'detached' });
+    await tap(ben, 'OK');
+    await ben.reload();
+    await ben.getByRole('article').first().waitFor();
+    expect(await card(ben, COFFEE).or(card(ben, LAKE)).count()).toBe(0);
+  });
+});
+
+it('a topic narrows the feed, and can be followed from there', async () => {
+  const ravi = await merrow.member('ravi@example.org');
+  await button(ravi, COFFEE, '#food').click();
+  await ravi.getByRole('heading', { name: '#food' }).waitFor();
+  await card(ravi, LAKE).waitFor({ state: 'detached' });
+  await tap(ravi, '- Unfollow');
+  await tap(ravi, '+ Follow');
+  await refuseOnce(ravi, '/user/hashtags/unfollow');
+  await tap(ravi, '- Unfollow');
+  await ravi.getByText('Sorry, something went wrong!').waitFor();
+  await ravi.getByRole('button', { name: '- Unfollow' }).waitFor();
+  await tap(ravi, 'CLOSE');
+  await card(ravi, LAKE).waitFor();
+});
+
+it('a card leaves the community by the ways that a browser has, and is counted', async () => {
+  const meera = await merrow.member('meera@example.org');
+  const share = async (channel: string) => {
+    await button(meera, LAKE, /^Share/).click();
+    await tap(meera, 'Share Externally');
+    await tap(meera, channel);
+  };
+  const outside = meera.context().waitForEvent('request', request => request.url().startsWith('https://wa.me/'));
+  const opened = meera.waitForEvent('popup');
+  await share('Whatsapp');
+  const text = new URL((await outside).url()).searchParams.get('text');
+  expect(text).toMatch(/^Shared via WhatsApp from .+: http.+\?id=\w+&campaign=whatsapp$/);
+  await (await opened).close();
+  await button(meera, LAKE, 'Share, 1').waitFor();
+  await share('Instagram');
+  expect(await alert(meera).textContent()).toContain('Instagram app not installed in your mobile');
+  await tap(meera, 'OK');
+  await button(meera, LAKE, 'Share, 1').waitFor();
+});
