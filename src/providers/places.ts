@@ -1,19 +1,14 @@
 import { inject, Injectable } from '@angular/core';
-import { AppConfig } from '../app/config/app-config';
 import type { Position } from '../device/position';
 import type { LocationAddress, PlaceSuggestion } from '../records/members.ts';
-import { Api, serverAddress } from './api';
+import { Api } from './api';
+import { type FoundPlace, geocode } from './geocoder';
 
 /** A place that the server has stored for the member. */
 export interface ChosenPlace {
   display_location: string;
   /** None for a place as large as a state. */
   city: string | null;
-}
-
-/** A place as the geocoder knows it. Its other parts are passed on as they came. */
-export interface FoundPlace {
-  formatted_address: string;
 }
 
 /** Finds places for the member, by name or by position, and stores the member's own. */
@@ -31,20 +26,14 @@ export class Places {
   }
 
   at({ latitude, longitude }: Position): Promise<FoundPlace | undefined> {
-    return this.geocode({ latlng: `${latitude},${longitude}` });
+    return geocode({ location: { lat: latitude, lng: longitude } });
   }
 
-  withId(place_id: string): Promise<FoundPlace | undefined> {
-    return this.geocode({ place_id });
+  withId(placeId: string): Promise<FoundPlace | undefined> {
+    return geocode({ placeId });
   }
 
   async store(address: LocationAddress): Promise<void> {
     await this.api.post('/user/location/update', address, { headers: 'alt' });
-  }
-
-  private async geocode(query: Record<string, string>): Promise<FoundPlace | undefined> {
-    const answer = await fetch(`${serverAddress(AppConfig.geocoder)}?${new URLSearchParams(query)}`);
-    const { status, results } = (await answer.json()) as { status: string; results: FoundPlace[] };
-    return status === 'OK' ? results[0] : undefined;
   }
 }

@@ -11,6 +11,7 @@ import {
   storedEntries,
 } from '../../components/membership/field-rules';
 import { MembershipField } from '../../components/membership/membership-field';
+import { connectionBack } from '../../device/network';
 import type { ChosenPlace } from '../../providers/places';
 import { ProfileService } from '../../providers/profile';
 import { RoleLabels } from '../../providers/role-labels';
@@ -32,6 +33,7 @@ export class Onboarding03Page implements PageHooks {
   private readonly menu = inject(MenuController);
   private readonly profile = inject(ProfileService);
 
+  private left = false;
   /** Only what the member has changed: what is stored may still be on its way. */
   private readonly typed = signal<CardEntries>({});
   protected readonly place = signal<ChosenPlace | undefined>(undefined);
@@ -53,9 +55,18 @@ export class Onboarding03Page implements PageHooks {
 
   ionViewDidEnter(): void {
     void this.menu.swipeGesture(false, 'menu1');
-    if (!this.keys()) void this.labelsConfig.load();
+    if (!this.keys()) void this.loadFields();
     // What fails here is asked for again with done.
     if (!this.profile.me()) this.profile.load().catch(() => undefined);
+  }
+
+  ionViewWillLeave(): void {
+    this.left = true;
+  }
+
+  /** Without its rows the card is no card: what fails is asked for until it comes. */
+  private async loadFields(): Promise<void> {
+    while (!this.left && !(await this.labelsConfig.load()).roles.length) await connectionBack(5000);
   }
 
   protected enter(field: Field, entry: string): void {

@@ -4,9 +4,10 @@ import { checkmark, locateOutline, locationOutline } from 'ionicons/icons';
 import { AccessDenied } from '../../device/access-denied';
 import { currentPosition } from '../../device/position';
 import { Analytics } from '../../providers/analytics';
+import type { FoundPlace } from '../../providers/geocoder';
 import { LanguagesProvider } from '../../providers/languages';
 import { Overlays } from '../../providers/overlays';
-import { type ChosenPlace, type FoundPlace, Places } from '../../providers/places';
+import { type ChosenPlace, Places } from '../../providers/places';
 import type { PlaceSuggestion } from '../../records/members';
 import { placeParts, shortPlace } from '../../text/places';
 

@@ -1,0 +1,20 @@
+import { AppConfig } from '../app/config/app-config';
+import { geocode } from './geocoder';
+
+afterEach(() => {
+  AppConfig.localServices = true;
+  vi.unstubAllGlobals();
+});
+
+it('asks the map service where a community uses one', async () => {
+  class Geocoder {
+    async geocode(question: { placeId: string }) {
+      if (question.placeId !== 'pune') throw Object.assign(new Error(), { code: 'ZERO_RESULTS' });
+      return { results: [{ formatted_address: 'Pune, Maharashtra, India' }] };
+    }
+  }
+  AppConfig.localServices = false;
+  vi.stubGlobal('google', { maps: { Geocoder } });
+  expect(await geocode({ placeId: 'pune' })).toEqual({ formatted_address: 'Pune, Maharashtra, India' });
+  expect(await geocode({ placeId: 'atlantis' })).toBeUndefined();
+});
