@@ -3,6 +3,8 @@ import { defineConfig } from 'vitest/config';
 // Two kinds of tests run here; Angular's own command runs those beside the app's sources.
 export default defineConfig({
   test: {
+    // A browser and its server keep two cores busy.
+    maxWorkers: '50%',
     projects: [
       { test: { name: 'server', include: ['server/**/*.test.ts'] } },
       {

@@ -63,7 +63,7 @@ async function counted(file, args) {
   totals.passed += passed;
   totals.failed += failed;
   totals.skipped += skipped;
-  return { ...result, ok: result.ok && !failed, tests: `${passed + failed} tests` };
+  return { ...result, ok: result.ok && !failed, tests: [passed && `${passed} passed`, failed && `${failed} failed`].filter(Boolean).join(', ') };
 }
 
 function count(report, ok) {

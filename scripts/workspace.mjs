@@ -7,6 +7,7 @@ import { createServer } from 'node:net';
 import { constants } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { stripVTControlCharacters } from 'node:util';
 
 export const root = fileURLToPath(new URL('..', import.meta.url));
 const windows = process.platform === 'win32';
@@ -32,13 +33,14 @@ export async function main(script) {
 export function run(command, args, { show = false, cwd = root, env = {}, shell = false } = {}) {
   return new Promise((done, failed) => {
     const print = show ? 'inherit' : 'pipe';
-    const colour = process.stdout.isTTY ? { FORCE_COLOR: '1' } : { NO_COLOR: '1', FORCE_COLOR: undefined };
+    const terminal = process.stdout.isTTY;
+    const colour = terminal && { FORCE_COLOR: '1' };
     const child = spawn(command, args, { cwd, shell, env: { ...process.env, ...colour, ...env }, stdio: ['ignore', print, print] });
     let output = '';
     child.stdout?.on('data', text => (output += text));
     child.stderr?.on('data', text => (output += text));
     child.on('error', failed);
-    child.on('close', (code, signal) => done({ ok: code === 0, code: code ?? signal, output }));
+    child.on('close', code => done({ ok: code === 0, output: terminal ? output : stripVTControlCharacters(output) }));
   });
 }
 
