@@ -1,5 +1,7 @@
 import type { Database } from '../data/database.ts';
 import { searchTerms } from './card-search.ts';
+import { mergeNewest, newestWithTag } from './newest.ts';
+import type { DatedCard } from './newest.ts';
 import { visible } from './visibility.ts';
 import type { CardRow } from './visibility.ts';
 import type { Viewer } from './viewer.ts';
@@ -44,16 +46,10 @@ export function relatedCards(db: Database, viewer: Viewer, card: CardRow): numbe
   return newest(db, viewer, tags, card.id);
 }
 
-/** The newest of several tags stand among the newest of each. */
 function newest(db: Database, viewer: Viewer, hashtagIds: number[], except = 0): number[] {
+  const values = { except, member: viewer.memberId, reach: longest };
   const cards = hashtagIds.flatMap(tag =>
-    db.all<{ id: number; published_at: number }>(
-      `SELECT cards.id, cards.published_at FROM card_hashtags INDEXED BY card_hashtags_newest CROSS JOIN cards ON cards.id = card_id
-        WHERE hashtag_id = :tag AND card_id <> :except AND ${visible}
-        ORDER BY card_hashtags.published_at DESC, card_id DESC LIMIT :longest`,
-      { tag, except, member: viewer.memberId, longest },
-    ),
+    db.all<DatedCard>(newestWithTag(`card_id <> :except AND ${visible}`), { ...values, tag }),
   );
-  cards.sort((a, b) => b.published_at - a.published_at || b.id - a.id);
-  return [...new Set(cards.map(card => card.id))].slice(0, longest);
+  return mergeNewest(cards, 0, longest);
 }
