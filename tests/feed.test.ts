@@ -1,0 +1,141 @@
+import type { Page } from 'playwright-core';
+import { describe, expect, it } from 'vitest';
+import { community } from './support/community.ts';
+
+const merrow = community();
+
+const LAKE = 'The lake path is open again';
+const COFFEE = 'Where do you get filter coffee';
+const SCHOOL = 'Finished: a courtyard school for 200 children';
+
+const cards = (page: Page) => page.getByRole('article');
+const card = (page: Page, title: string) => cards(page).filter({ hasText: title }).first();
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
+
+const close = (page: Page) => page.getByRole('button', { name: 'CLOSE', exact: true }).click();
+
+/** Counts what the app asks for from now on. */
+function requests(page: Page, address: RegExp): () => number {
+  let count = 0;
+  page.on('request', request => void (address.test(request.url()) && count++));
+  return () => count;
+}
+
+async function scrollDown(page: Page, distance = 500): Promise<void> {
+  await page.mouse.move(195, 420);
+  await page.mouse.wheel(0, distance);
+}
+
+/** Where the card stands on the screen, once it has come to rest. */
+async function placeOf(page: Page, title: string): Promise<number> {
+  const top = async () => Math.round((await card(page, title).boundingBox())?.y ?? NaN);
+  let last = await top();
+  await expect.poll(async () => [last, (last = await top())], { interval: 100 }).toSatisfy(([a, b]) => a === b);
+  return last;
+}
+
+/** Drags the list down with one finger. */
+async function pullDown(page: Page): Promise<void> {
+  const phone = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+    phone.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 195, y }] });
+  await touch('touchStart', 200);
+  for (let y = 210; y <= 420; y += 15) {
+    await touch('touchMove', y);
+    await page.waitForTimeout(16);
+  }
+  await touch('touchEnd');
+}
+
+describe('the feed', () => {
+  it('goes on while the member reads, and is where it was after a look at somebody', async () => {
+    const asha = await merrow.member('asha@example.org');
+    await card(asha, LAKE).waitFor();
+    const first = await cards(asha).count();
+    await expect.poll(() => scrollDown(asha, 3000).then(() => cards(asha).count())).toBeGreaterThan(first);
+
+    const read = card(asha, 'Walks through the old city').or(card(asha, SCHOOL)).first();
+    await read.scrollIntoViewIfNeeded();
+    const title = (await read.getByRole('heading').first().textContent()) ?? '';
+    const place = await placeOf(asha, title);
+    const asked = requests(asha, /\/me\/feed\?page=1&/);
+    await button(asha, 'Chats').click();
+    await asha.getByRole('heading', { name: 'Chats' }).waitFor();
+    await asha.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+    await asha.getByRole('tab', { name: 'ZONES' }).click();
+    await asha.getByRole('tab', { name: 'HOME' }).click();
+    expect(await placeOf(asha, title)).toBe(place);
+    expect(asked()).toBe(0);
+  });
+
+  it('keeps what is being read in place while others answer further up', async () => {
+    const asha = await merrow.member('asha@example.org');
+    await card(asha, COFFEE).waitFor();
+    const gurpreet = await merrow.member('gurpreet@example.org');
+
+    await card(asha, SCHOOL).scrollIntoViewIfNeeded();
+    await scrollDown(asha, 300);
+    const place = await placeOf(asha, SCHOOL);
+    await card(gurpreet, COFFEE).getByRole('textbox').fill('The station, platform two');
+    await card(gurpreet, COFFEE).getByRole('button', { name: 'Send' }).click();
+    await button(gurpreet, 'Post as answer').click();
+    await card(asha, COFFEE).getByText('The station, platform two').waitFor({ state: 'attached' });
+    expect(await placeOf(asha, SCHOOL)).toBe(place);
+  });
+
+  it('says that it could not be read, and comes with the next pull', async () => {
+    const asha = await merrow.member('asha@example.org');
+    await card(asha, LAKE).waitFor();
+    merrow.allow(/ERR_FAILED/);
+    await asha.route('**/me/feed?*', route => route.abort());
+    await asha.reload();
+    await asha.getByRole('alertdialog', { name: 'No internet?' }).getByRole('button').click();
+    await asha.unroute('**/me/feed?*');
+    await pullDown(asha);
+    await card(asha, LAKE).waitFor();
+  });
+
+  it('asks to sign in again when the session is over', async () => {
+    const asha = await merrow.member('asha@example.org');
+    await card(asha, LAKE).waitFor();
+    const refusal = {
+      status: 401,
+      json: { status: 0, error: { message: 'Oops, your login is expired. Please login' } },
+    };
+    await asha.route('**/me/feed?*', route => route.fulfill(refusal));
+    await asha.reload();
+    await asha.getByRole('textbox', { name: /Email Id/ }).waitFor();
+  });
+});
+
+describe('less than the whole feed', () => {
+  it('finds cards by a word, and gives the feed back', async () => {
+    const asha = await merrow.member('asha@example.org');
+    await card(asha, LAKE).waitFor();
+    await button(asha, 'Search').click();
+    await asha.getByRole('searchbox').fill('filter coffee');
+    await asha.keyboard.press('Enter');
+    await card(asha, COFFEE).waitFor();
+    expect(await card(asha, LAKE).count()).toBe(0);
+    await close(asha);
+    await card(asha, LAKE).waitFor();
+
+    await button(asha, 'Search').click();
+    await asha.getByRole('searchbox').fill('zzzz');
+    await asha.keyboard.press('Enter');
+    await asha.getByText('Sorry, no matches currently').waitFor();
+  });
+
+  it('shows the cards of one topic, and then the feed at once', async () => {
+    const asha = await merrow.member('asha@example.org');
+    await card(asha, COFFEE).getByRole('button', { name: '#food' }).click();
+    await asha.getByRole('heading', { name: '#food' }).waitFor();
+    await expect.poll(() => card(asha, LAKE).count()).toBe(0);
+    await card(asha, COFFEE).waitFor();
+
+    const asked = requests(asha, /\/me\/feed/);
+    await close(asha);
+    await card(asha, LAKE).waitFor();
+    expect(asked()).toBe(0);
+  });
+});
