@@ -20,7 +20,7 @@ describe('card-text', () => {
   it.each([
     ['Hi' + ann + ', welcome', 'Hi @Ann <b>Lee</b>, welcome'],
     [`${ann}${ann}now`, '@Ann <b>Lee</b> @Ann <b>Lee</b> now'],
-    [`see ${ann} there`, 'see @Ann <b>Lee</b> there'],
+    [`see ${ann} there (${ann}).`, 'see @Ann <b>Lee</b> there (@Ann <b>Lee</b>).'],
     ['<img src=x onerror="alert(1)"> {"id": 5}', '<img src=x onerror="alert(1)"> {"id": 5}'],
   ])('%s', async (received, text) => {
     const element = await shown(received);

@@ -4,6 +4,8 @@ import { Navigation } from '../../providers/navigation';
 import { type Segment, segments } from '../../text/mentions.ts';
 import { CardPage } from './card-page';
 
+const WORD = /^[\p{L}\p{M}\p{N}]/u;
+
 /** A member's text: mentions and links can be tapped, everything else is plain text, whatever it holds. */
 @Component({
   selector: 'card-text',
@@ -72,13 +74,13 @@ export class CardText {
   }
 }
 
-/** Puts a blank on both sides of every mention, unless one is there or a comma follows. */
+/** Puts a blank between a mention and a word, a link or another mention that touches it; punctuation stays close. */
 export function setOff(parts: Segment[]): Segment[] {
   return parts.flatMap((part, at): Segment[] => {
     const next = parts[at + 1];
     if (!next || (part.kind !== 'mention' && next.kind !== 'mention')) return [part];
-    const end = part.kind === 'mention' ? '' : part.text.slice(-1);
-    const start = next.kind === 'mention' ? '' : next.text[0];
-    return /\s/.test(end + start) || start === ',' ? [part] : [part, { kind: 'text', text: ' ' }];
+    const touches =
+      WORD.test(part.kind === 'text' ? part.text.slice(-1) : 'a') && WORD.test(next.kind === 'text' ? next.text : 'a');
+    return touches ? [part, { kind: 'text', text: ' ' }] : [part];
   });
 }
