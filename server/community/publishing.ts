@@ -78,8 +78,8 @@ function shareAgain(db: Database, viewer: Viewer, sentId: string, title: string)
   const shareable = feedItems(db, viewer, family.map(card => card.id), { short: true }).some(item => item.user.shareable);
   if (!shareable) notAllowed('Sorry, this card may not be shared');
   const author = db.value<number>('SELECT author_id FROM cards WHERE id = ?', [first]);
-  // The app puts a description into the new title, behind a full stop.
-  const copied = family.some(card => sameWords(card.title, title) || sameWords(`${card.title}. ${card.description}`, title));
+  // The app puts a description into the new title, on the home timeline behind a full stop.
+  const copied = family.some(card => ['', `. ${card.description}`, card.description].some(end => sameWords(card.title + end, title)));
   if (author !== viewer.identityId && !copied) {
     notAllowed('Only the author can change the text of this card');
   }
