@@ -23,7 +23,6 @@ const searches = [
   'kawasaki',
   'on',
 ];
-const tags = ['design', 'food', 'cycling', 'nightsky'];
 const tagLists = ['FOLLOWED', 'POPULAR', 'NEW', 'RECOMMENDED'];
 
 type Requests = (() => Promise<unknown>)[];
@@ -44,7 +43,6 @@ const waits: Record<string, (server: Served) => Requests | Promise<Requests>> = 
     const { id } = chats.find(({ type }) => type === 'Personal')!.chat;
     return [() => server.ask('asha', `/chat/${id}/messages`, { page: 1, page_size: 20 })];
   },
-  'cards of a tag': server => tags.map(tag => () => server.ask('asha', `/util/hashtags/feed?hashtag=${tag}`)),
   'a list of tags': server => {
     const body = { search_string: '', page: 1, page_size: 50, group_type: 'WORK' };
     return tagLists.map(filter_by => () => server.ask('asha', '/util/search/hashtags', { ...body, filter_by }));

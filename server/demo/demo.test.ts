@@ -35,7 +35,8 @@ test('every kind of card, text and attachment stands in the feed of the main mem
   const { data } = await asha.get<{ stories: FeedItem[] }>('/me/feed?page_size=200');
   const has = (what: (card: FeedItem) => boolean) => data.stories.some(what);
   const by = (name: string) => data.stories.filter(({ feed }) => feed.user.name === name);
-  const kinds = (cards: FeedItem[]) => new Set(cards.map(({ feed }) => feed.poll_type ?? feed.review_type ?? feed.type)).size;
+  const kinds = (cards: FeedItem[]) =>
+    new Set(cards.map(({ feed }) => feed.poll_type ?? feed.review_type ?? feed.type)).size;
 
   expect(data.stories.length).toBeGreaterThan(45);
   expect(by('Asha Menon').length).toBeGreaterThanOrEqual(12);
@@ -43,7 +44,8 @@ test('every kind of card, text and attachment stands in the feed of the main mem
   expect([kinds(data.stories), kinds(by('Asha Menon'))]).toEqual([7, 7]);
   const attached = data.stories.flatMap(({ feed }) => feed.attachments);
   expect(new Set(attached.map(file => file.attachment_type)).size).toBe(4);
-  for (const { url } of new Map(attached.map(file => [file.url, file])).values()) expect((await fetch(url)).status, url).toBe(200);
+  for (const { url } of new Map(attached.map(file => [file.url, file])).values())
+    expect((await fetch(url)).status, url).toBe(200);
   expect([130, 140].map(length => has(({ feed }) => feed.description.length === length))).toEqual([true, true]);
   expect(has(({ feed }) => feed.comments.length >= 60)).toBe(true);
   expect(has(({ feed }) => feed.opinions_count === 25)).toBe(true);

@@ -72,15 +72,26 @@ export function seedHashtags(seed: Seed): void {
   // Neighbours follow some tags much more than others; the last one follows none.
   const all = [...followedByAsha.WORK, ...followedByAsha.LIFE, ...others.LIFE, ...others.WORK];
   for (let n = 1; n < 120; n++) {
-    const names = Array.from({ length: 3 + n % 5 }, (_, k) => all[Math.floor(((n * 37 + k * 61) % 100 / 100) ** 2 * all.length)]);
+    const names = Array.from(
+      { length: 3 + (n % 5) },
+      (_, k) => all[Math.floor((((n * 37 + k * 61) % 100) / 100) ** 2 * all.length)],
+    );
     follow(seed, `member${n}`, [...new Set(names)]);
   }
   for (const [kind, names] of Object.entries(interests)) {
-    names.forEach((name, position) => seed.db.insert('interests', { member_id: memberNamed(seed, 'chitra'), kind, position, name }));
+    names.forEach((name, position) =>
+      seed.db.insert('interests', { member_id: memberNamed(seed, 'chitra'), kind, position, name }),
+    );
   }
-  Object.entries(categories).forEach(([name, tags], position) => seed.db.insert('interest_categories', {
-    position, name, hashtags: JSON.stringify(words(tags).map(tag => ({ name: tag, pretty_name: tag[0].toUpperCase() + tag.slice(1) }))),
-  }));
+  Object.entries(categories).forEach(([name, tags], position) =>
+    seed.db.insert('interest_categories', {
+      position,
+      name,
+      hashtags: JSON.stringify(
+        words(tags).map(tag => ({ name: tag, pretty_name: tag[0].toUpperCase() + tag.slice(1) })),
+      ),
+    }),
+  );
 }
 
 function addHashtags(seed: Seed): void {
@@ -93,7 +104,7 @@ function addHashtags(seed: Seed): void {
           folded: name.toLowerCase(),
           category: category === 'NONE' ? '' : category,
           created_by: memberNamed(seed, tags === others ? 'lakshmi' : 'asha'),
-          created_at: ago(seed, { days: age -= 3 }),
+          created_at: ago(seed, { days: (age -= 3) }),
         });
       }
     }
@@ -102,9 +113,13 @@ function addHashtags(seed: Seed): void {
 
 function follow(seed: Seed, key: string, names: string[]): void {
   const member_id = memberNamed(seed, key);
-  names.forEach((name, order) => seed.db.insert('hashtag_follows', {
-    member_id, hashtag_id: hashtagNamed(seed, name), followed_at: ago(seed, { days: 5 + names.length - order }),
-  }));
+  names.forEach((name, order) =>
+    seed.db.insert('hashtag_follows', {
+      member_id,
+      hashtag_id: hashtagNamed(seed, name),
+      followed_at: ago(seed, { days: 5 + names.length - order }),
+    }),
+  );
 }
 
 export function hashtagNamed({ db }: Seed, name: string): number {

@@ -42,7 +42,12 @@ function addPerson(seed: Seed, person: Person): void {
   });
   if (person.mask === null) return;
   addMask(db, id);
-  if (person.mask) db.run('UPDATE identities SET name = ?, image = ? WHERE id = ?', [person.mask.name, picture(person.mask.picture), -id]);
+  if (person.mask)
+    db.run('UPDATE identities SET name = ?, image = ? WHERE id = ?', [
+      person.mask.name,
+      picture(person.mask.picture),
+      -id,
+    ]);
 }
 
 function picture(name?: string): string | null {

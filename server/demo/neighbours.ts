@@ -1,10 +1,59 @@
 import type { Person } from './people.ts';
 
-const women = ['Aditi', 'Ananya', 'Bina', 'Charu', 'Divya', 'Geeta', 'Indira', 'Jaya', 'Maya', 'Nandini', 'Pooja', 'Rekha', 'Shanti', 'Usha', 'Veena'];
-const men = ['Aarav', 'Anand', 'Arun', 'Balbir', 'David', 'Deepak', 'Faisal', 'Harish', 'Joseph', 'Kabir', 'Manoj', 'Naveen', 'Sahil', 'Sanjay', 'Yusuf'];
-const lastNames = ['Bose', 'Das', 'Fernandes', 'Gupta', 'Joshi', 'Kulkarni', 'Mathew', 'Naidu', 'Patel', 'Reddy', 'Sharma'];
+const women = [
+  'Aditi',
+  'Ananya',
+  'Bina',
+  'Charu',
+  'Divya',
+  'Geeta',
+  'Indira',
+  'Jaya',
+  'Maya',
+  'Nandini',
+  'Pooja',
+  'Rekha',
+  'Shanti',
+  'Usha',
+  'Veena',
+];
+const men = [
+  'Aarav',
+  'Anand',
+  'Arun',
+  'Balbir',
+  'David',
+  'Deepak',
+  'Faisal',
+  'Harish',
+  'Joseph',
+  'Kabir',
+  'Manoj',
+  'Naveen',
+  'Sahil',
+  'Sanjay',
+  'Yusuf',
+];
+const lastNames = [
+  'Bose',
+  'Das',
+  'Fernandes',
+  'Gupta',
+  'Joshi',
+  'Kulkarni',
+  'Mathew',
+  'Naidu',
+  'Patel',
+  'Reddy',
+  'Sharma',
+];
 const places: [string, string][] = [
-  ['Whitefield', 'Bengaluru'], ['Andheri', 'Mumbai'], ['T. Nagar', 'Chennai'], ['Gachibowli', 'Hyderabad'], ['Kothrud', 'Pune'], ['Gariahat', 'Kolkata'],
+  ['Whitefield', 'Bengaluru'],
+  ['Andheri', 'Mumbai'],
+  ['T. Nagar', 'Chennai'],
+  ['Gachibowli', 'Hyderabad'],
+  ['Kothrud', 'Pune'],
+  ['Gariahat', 'Kolkata'],
 ];
 const work = ['Teacher', 'Architect', 'Doctor', 'Software engineer', 'Journalist', 'Harbour pilot', 'Lawyer'];
 const companies = ['Harbour Works', 'Lumen Studio', 'Hill Clinic', 'Tidal Research', 'Morning Post'];
@@ -22,13 +71,16 @@ export const neighbours: Person[] = Array.from({ length: 120 }, (_, n) => {
     key: `member${n + 1}`,
     name: n === 57 ? '' : `${firstName} ${lastNames[n % lastNames.length]}`,
     // Who is drawn under the own first name gets that face.
-    picture: n % 5 === 3 ? undefined : `person-${faces.find(face => face === firstName.toLowerCase()) ?? faces[n % faces.length]}`,
+    picture:
+      n % 5 === 3
+        ? undefined
+        : `person-${faces.find(face => face === firstName.toLowerCase()) ?? faces[n % faces.length]}`,
     gender: n % 40 === 25 ? 'other' : gender,
-    dob: n % 9 === 5 ? undefined : `${1960 + n % 43}-${String(n % 12 + 1).padStart(2, '0')}-15`,
+    dob: n % 9 === 5 ? undefined : `${1960 + (n % 43)}-${String((n % 12) + 1).padStart(2, '0')}-15`,
     place: n % 11 === 7 ? undefined : places[n % places.length],
     work: work[n % work.length],
     company: companies[n % companies.length],
-    year: String(1984 + n % 40),
+    year: String(1984 + (n % 40)),
     days: 20 + 9 * n,
   };
 });

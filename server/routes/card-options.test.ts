@@ -75,6 +75,16 @@ test('a member edits what either identity wrote, and the card stays the identity
   expect((await asha.post(`/story/${feed.id}/edit`, edited(' '))).httpStatus).toBe(400);
 });
 
+test('whoever an edit mentions hears of it from the identity that wrote the card', async () => {
+  const { feed } = await publish(ashaMasked, 'Thank you');
+  const { data: profile } = await ben.get('/me/profile');
+  await ben.post('/me/device/register', { device_id: 'phone', platform: 'android' });
+  server.printed.length = 0;
+  await asha.post(`/story/${feed.id}/edit`, edited(`Thank you, @[${profile.id}]`));
+  await asha.post(`/story/${feed.id}/edit`, edited(`Thank you again, @[${profile.id}]`));
+  expect(server.printed).toEqual([expect.stringContaining('Night Owl mentioned you')]);
+});
+
 test('nobody puts words into the mouth of the first author, not even the author’s mask', async () => {
   const { feed } = await publish(asha, 'My own words', { description: b64('And a few more') });
   const again = { original_story_id: feed.id };

@@ -35,7 +35,9 @@ export const cardOptionRoutes = [
       card.id,
     ]);
     indexCard(db, card.id);
-    notifyMentioned(call, card, [title, description], [card.title, card.description]);
+    // The other identity may have edited the card. Its name beside it would tell whose mask wrote it.
+    const author = { ...viewer, identityId: card.author_id, masked: card.author_id < 0 };
+    notifyMentioned({ ...call, viewer: author }, card, [title, description], [card.title, card.description]);
     outbox.card(card.id);
     return {
       message: wordsIn({ english: 'Your card is updated', hindi: 'आपका कार्ड बदल गया है' }, viewer.language),

@@ -63,19 +63,43 @@ Crows at six, all of them, every day.
 The ink of the library stamp.
 Warm milk with turmeric when you had a cold.
 The gate, closing behind me the last time.
-`.trim().split('\n');
+`
+  .trim()
+  .split('\n');
 
 /** One question that everybody has an answer to. */
 export const campus: DemoCard = {
-  by: 'leela', age: { days: 5, hours: 3 }, columns: { ...post, shares: 14 }, tags: ['nostalgia', 'reunion', 'food'],
+  by: 'leela',
+  age: { days: 5, hours: 3 },
+  columns: { ...post, shares: 14 },
+  tags: ['nostalgia', 'reunion', 'food'],
   title: 'One smell, one sound or one taste that takes you straight back to the campus. I begin: chalk dust.',
   pictures: ['scene-class'],
-  likes: ['asha', 'ben', 'chitra', 'lakshmi', 'meera', 'ravi', 'fatima', 'gurpreet', 'noor', 'kavya', 'vikram', 'esther', 'member1', 'member2', 'member3'],
+  likes: [
+    'asha',
+    'ben',
+    'chitra',
+    'lakshmi',
+    'meera',
+    'ravi',
+    'fatima',
+    'gurpreet',
+    'noor',
+    'kavya',
+    'vikram',
+    'esther',
+    'member1',
+    'member2',
+    'member3',
+  ],
   comments: answers.map((text, n) => ({
-    by: n === 22 ? 'asha' : n === 47 ? "meera's mask" : `member${(n * 7) % 117 + 1}`,
+    by: n === 22 ? 'asha' : n === 47 ? "meera's mask" : `member${((n * 7) % 117) + 1}`,
     text,
     likes: n % 4 === 1 ? ['asha', 'leela', `member${n + 1}`] : n % 6 === 0 ? [`member${n + 1}`] : [],
     dislikes: n === 12 ? ['ravi'] : [],
-    replies: n === 22 ? [{ by: 'leela', text: 'I counted them every evening, dear. I knew.', likes: ['asha', 'meera', 'ravi'] }] : [],
+    replies:
+      n === 22
+        ? [{ by: 'leela', text: 'I counted them every evening, dear. I knew.', likes: ['asha', 'meera', 'ravi'] }]
+        : [],
   })),
 };
