@@ -38,7 +38,7 @@ export class CardStore {
   }
 
   put(item: FeedItem): void {
-    this.records.put(item.feed.id, item);
+    this.records.put(item.feed.id, complete(item));
   }
 
   /** A list brings cards: one that was hidden shows again. */
@@ -96,4 +96,26 @@ export class CardStore {
       // The card on the screen stays as it is; the next change asks again.
     }
   }
+}
+
+/** What a server leaves out counts as empty. */
+function complete({ id, feed, user }: FeedItem): FeedItem {
+  return {
+    id,
+    feed: {
+      ...feed,
+      user: feed.user ?? { id: '', name: '', profile_image: null },
+      title: feed.title ?? '',
+      attachments: feed.attachments ?? [],
+      comments: feed.comments ?? [],
+      latest_comments: feed.latest_comments ?? [],
+      hashtags: feed.hashtags ?? [],
+    },
+    user: {
+      ...user,
+      user_responses: user?.user_responses ?? [],
+      common_tags: user?.common_tags ?? [],
+      uncommon_tags: user?.uncommon_tags ?? [],
+    },
+  };
 }

@@ -165,7 +165,7 @@ describe('votes', () => {
     const fresh = show(card({ ...poll.feed, likes: 50 }));
     refused.reject(refusal);
     await voting;
-    expect(shown()).toBe(fresh);
+    expect(shown()).toMatchObject(fresh);
     expect(overlays.tellFailure).toHaveBeenCalledWith(refusal, expect.anything());
   });
 
@@ -198,7 +198,7 @@ describe('votes', () => {
     void tap(answered);
     await settled();
     expect(overlays.ask).toHaveBeenCalledOnce();
-    expect(shown()).toBe(answered);
+    expect(shown()).toMatchObject(answered);
   });
 });
 

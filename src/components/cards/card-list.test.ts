@@ -4,6 +4,7 @@ import { CardApi } from '../../providers/card-api';
 import { CardStore } from '../../providers/card-store';
 import { Realtime } from '../../providers/realtime';
 import type { FeedItem } from '../../records/card.ts';
+import { cardBlocks } from './card-blocks';
 import { CardList } from './card-list';
 import { HOME_CARDS } from './card-variants';
 
@@ -111,5 +112,12 @@ describe('CardList', () => {
     expect(joined).toEqual(['channel-c']);
     list.pause();
     expect(joined).toEqual([]);
+  });
+
+  it('takes what a server leaves out as empty', async () => {
+    pages[1] = [{ id: 'e', feed: { id: 'a', attachments: null } } as unknown as FeedItem];
+    await list.first();
+    const item = store.get('a')()!;
+    expect(cardBlocks(item, HOME_CARDS, null)).toMatchObject({ media: false, topics: false, latestComments: false });
   });
 });
