@@ -10,8 +10,9 @@ import { CardPage } from './card-page';
 import { CardText } from './card-text';
 
 const ICONS = { image: cameraOutline, video: videocamOutline, audio: micOutline, file: documentOutline };
-// Slow enough to read along.
 const SECONDS_EACH = 4;
+/** The part of that time in which a comment stands still and can be read. */
+const REST = 0.85;
 
 /** What was said last under a card. One comment stands still, several pass by; a tap opens the conversation. */
 @Component({
@@ -33,4 +34,12 @@ export class LatestComments {
   );
   protected readonly passes = computed(() => this.rows().length > 1);
   protected readonly round = computed(() => this.rows().length * SECONDS_EACH);
+  protected readonly pace = computed(() => {
+    const count = this.rows().length;
+    const stops = this.rows().map((_, at) => {
+      const risen = at / count;
+      return `${risen} ${risen * 100}% ${((at + REST) / count) * 100}%`;
+    });
+    return `linear(${stops.join()}, 1)`;
+  });
 }
