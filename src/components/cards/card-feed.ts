@@ -112,6 +112,7 @@ export class CardFeed {
     this.failed.set(false);
     this.page.state.foldDescriptions();
     this.page.state.now.set(new Date());
+    if (this.scroller) this.scroller.scrollTop = 0;
     return true;
   }
 

@@ -53,6 +53,8 @@ export interface CardVariant {
   /** Discoveries carry a share icon. */
   discoverShares: boolean;
   mentions: 'open-profile' | 'coloured' | 'by-acquaintance';
+  /** Long titles are smaller than others, but not lighter. */
+  boldLongTitles: boolean;
   /** "See more" stands under descriptions longer than this. */
   seeMoreAbove: number;
   videoBar: boolean;
@@ -119,6 +121,7 @@ export const HOME_CARDS: CardVariant = {
   discoverTaps: true,
   discoverShares: true,
   mentions: 'open-profile',
+  boldLongTitles: false,
   seeMoreAbove: 130,
   videoBar: true,
   audioStrip: 90,
@@ -187,6 +190,7 @@ export const OWN_PROFILE_CARDS: CardVariant = {
   discover: 'split',
   discoverTaps: false,
   mentions: 'by-acquaintance',
+  boldLongTitles: true,
   seeMoreAbove: 140,
   videoBar: false,
   audioStrip: 70,
@@ -213,6 +217,7 @@ export const MEMBER_CARDS: CardVariant = {
   previewFirst: true,
   kindLabel: 'coloured-badge',
   showcaseLines: 3,
+  boldLongTitles: false,
   votingLine: 'polls-and-questions',
 };
 
@@ -228,6 +233,7 @@ export const RELATED_CARDS: CardVariant = {
   deletedZone: 'open',
   discover: 'none',
   mentions: 'by-acquaintance',
+  boldLongTitles: true,
   sendPulses: false,
   moreTopics: ['+ ', ' Topics'],
   myTopicsEnd: '',

@@ -29,10 +29,12 @@ export class BadgeButton {
   readonly icon = input.required<string>();
   readonly label = input.required<string>();
   readonly count = input<number | null>();
+  /** Higher counts show as "99+". */
+  readonly highest = input(99);
 
   protected readonly shown = computed(() => {
     const count = this.count() ?? 0;
-    return count > 99 ? '99+' : count > 0 ? String(count) : '';
+    return count > this.highest() ? `${this.highest()}+` : count > 0 ? String(count) : '';
   });
   protected readonly name = computed(() => (this.shown() ? `${this.label()}, ${this.shown()}` : this.label()));
 }

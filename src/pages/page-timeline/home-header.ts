@@ -17,7 +17,7 @@ import { ProfileService } from '../../providers/profile';
         <ion-icon [icon]="icons.search" aria-hidden="true" />
       </button>
       <badge-button label="Notifications" [icon]="icons.bell" [count]="news()" (click)="notifications()" />
-      <badge-button label="Chats" [icon]="icons.chats" [count]="unread()" (click)="chatList()" />
+      <badge-button label="Chats" [icon]="icons.chats" [count]="unread()" [highest]="uncapped" (click)="chatList()" />
       <button type="button" class="icon-button" aria-label="Invite" (click)="addMember()">
         <ion-icon [icon]="icons.invite" aria-hidden="true" />
       </button>
@@ -31,6 +31,7 @@ export class HomeHeader {
   private readonly navigation = inject(Navigation);
   private readonly profile = inject(ProfileService);
 
+  protected readonly uncapped = Infinity;
   protected readonly icons = {
     search: searchOutline,
     bell: notificationsOutline,
