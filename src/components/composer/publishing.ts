@@ -56,7 +56,9 @@ export class Publishing {
       this.logCard('showcase');
       this.countShare(page.variant.countsShareOf === 'original' ? originalOf(feed) : feed.id);
       const request = showcaseRequest(feed, audience.zone?.id ?? '');
-      if (await this.send(page, () => this.api.shareShowcase(request))) page.afterPublishing(audience.zone);
+      if (!(await this.send(page, () => this.api.shareShowcase(request)))) return;
+      page.scrollUp();
+      page.afterPublishing(audience.zone);
     });
   }
 
