@@ -5,7 +5,6 @@ import { community } from './support/community.ts';
 const merrow = community();
 
 const LAKE = 'The lake path is open again';
-const CHART = 'How clear is this chart';
 
 type File = { name: string; mimeType: string; buffer: Buffer };
 
@@ -18,6 +17,11 @@ async function openThread(page: Page, title: string): Promise<void> {
   const card = page.getByRole('article').filter({ hasText: title });
   await card.getByRole('button', { name: /^Comments/ }).click();
   await box(page).waitFor();
+}
+
+async function openReplies(page: Page, comment: string, name: string): Promise<void> {
+  await entry(page, comment).getByRole('button', { name }).click();
+  await page.getByRole('textbox', { name: 'Reply here...' }).waitFor();
 }
 
 async function say(page: Page, text: string): Promise<void> {
@@ -76,9 +80,9 @@ describe('two members under one card', () => {
     await entry(asha, 'Who joins?').getByRole('button', { name: '1 Like' }).waitFor();
     expect(await question.getByRole('button', { name: 'Delete' }).count()).toBe(0);
 
-    await question.getByRole('button', { name: 'Reply' }).click();
+    await openReplies(ravi, 'Who joins?', 'Reply');
     await say(ravi, 'Me <b>& my</b> "dog"');
-    await entry(asha, 'Who joins?').getByRole('button', { name: 'Ravi Shankar Me <b>& my</b> "dog"' }).click();
+    await openReplies(asha, 'Who joins?', 'Ravi Shankar Me <b>& my</b> "dog"');
     await say(asha, 'Both are welcome');
     await entry(ravi, 'Both are welcome').waitFor();
 
@@ -86,14 +90,14 @@ describe('two members under one card', () => {
     await asha.getByRole('article').first().getByRole('button', { name: 'Delete' }).click();
     await button(asha, 'Remove').click();
     await asha.getByText('No replies yet').waitFor();
-    await button(asha, 'back').click();
+    await button(asha, /^back/i).click();
     await expect.poll(() => entry(asha, 'Who joins?').count()).toBe(0);
   });
 
   it('exchange photos, a film, a recording and a document', async () => {
     const asha = await merrow.member('asha@example.org', { hasTouch: false });
     const ravi = await merrow.member('ravi@example.org');
-    await Promise.all([openThread(asha, CHART), openThread(ravi, CHART)]);
+    await Promise.all([openThread(asha, LAKE), openThread(ravi, LAKE)]);
 
     await choose(asha, 'Photo', await photo(asha, 'a.png'), await photo(asha, 'b.png'));
     await button(asha, 'Remove picture').first().click();
@@ -101,7 +105,7 @@ describe('two members under one card', () => {
     const picture = entry(ravi, 'One photo').getByRole('button', { name: /^Picture/ });
     await picture.click();
     await button(ravi, 'Close').click();
-    expect(await picture.count()).toBe(1);
+    await expect.poll(() => picture.count()).toBe(1);
 
     await button(asha, 'Attach').click();
     await button(asha, 'Speak').click();
@@ -123,12 +127,12 @@ describe('two members under one card', () => {
     await choose(asha, 'File', text('plan.html', '<script>alert(1)</script>', 'text/html'));
     await button(asha, 'Remove file').waitFor();
     await say(asha, 'One document');
+    // As a download a page from somebody else can't run beside the app.
     const download = ravi
       .context()
-      .waitForEvent('page')
-      .then(page => page.waitForEvent('download'));
+      .waitForEvent('response', answer => answer.headers()['content-disposition'] === 'attachment');
     await entry(ravi, 'One document').getByRole('button', { name: 'plan.html' }).click();
-    expect((await download).url()).toContain('/uploads/');
+    await download;
   });
 });
 
@@ -222,19 +226,25 @@ describe('when the connection is bad', () => {
 });
 
 describe('what can’t be attached', () => {
-  it.each([
-    ['File', text('a.png', 'x', 'image/png'), 'Invalid file format'],
-    ['File', text('a.txt', ''), 'This file is empty'],
-    ['Photo', text('a.png', 'no picture', 'image/png'), 'Invalid file format'],
-    ['Video', text('a.txt', 'no film'), 'Invalid file format'],
-  ])('%s: %o', async (way, file, words) => {
+  it('is refused in words, and the text stays', async () => {
     const asha = await merrow.member('asha@example.org');
     await openThread(asha, LAKE);
     await box(asha).fill('Still here');
-    await choose(asha, way, file);
-    await asha.getByText(words).waitFor();
-    expect(await box(asha).inputValue()).toBe('Still here');
-    expect(await button(asha, /^Remove/).count()).toBe(0);
+    const cases: [way: string, file: File, words: string][] = [
+      ['File', text('a.png', 'x', 'image/png'), 'Invalid file format'],
+      ['File', text('a.txt', ''), 'This file is empty'],
+      ['Photo', text('a.png', 'no picture', 'image/png'), 'Invalid file format'],
+      ['Video', text('a.txt', 'no film'), 'Invalid file format'],
+    ];
+    for (const [way, file, words] of cases) {
+      await choose(asha, way, file);
+      const toast = asha.locator('ion-toast').getByText(words);
+      await toast.waitFor();
+      expect(await box(asha).inputValue()).toBe('Still here');
+      expect(await button(asha, /^Remove/).count()).toBe(0);
+      await asha.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+      await toast.waitFor({ state: 'detached' });
+    }
   });
 
   it('no permission and nothing recorded are told in words', async () => {
