@@ -95,13 +95,15 @@ export function ownProfile(db: Database, viewer: Viewer): MemberProfile {
   };
 }
 
-function followedTags(db: Database, viewer: Viewer): HashtagRow[] {
+/** The tags that the viewer follows; of another member those that both follow. */
+export function followedTags(db: Database, viewer: Viewer, other = viewer.memberId): HashtagRow[] {
   return db.all<HashtagRow>(`
     SELECT ${hashtagColumns} FROM hashtag_follows JOIN hashtags ON hashtags.id = hashtag_id
-    WHERE member_id = :member ORDER BY folded`, { member: viewer.memberId });
+    WHERE member_id = :member AND hashtag_id IN (SELECT hashtag_id FROM hashtag_follows WHERE member_id = :other)
+    ORDER BY folded`, { member: viewer.memberId, other });
 }
 
-function tagsOf(tags: HashtagRow[], category: Category): TagCount[] {
+export function tagsOf(tags: HashtagRow[], category: Category): TagCount[] {
   return tags.filter(tag => tag.category === category || tag.category === 'BOTH')
     .map(({ name, followers_count, stories_count }) => ({ name, followers_count, stories_count }));
 }

@@ -7,9 +7,11 @@ import { flashCardRoutes } from './flash-cards.ts';
 import { hashtagDirectoryRoutes } from './hashtag-directory.ts';
 import { hashtagRoutes } from './hashtags.ts';
 import { meRoutes } from './me.ts';
+import { memberRoutes } from './members.ts';
 import { membershipRoutes } from './membership.ts';
 import { placeRoutes } from './places.ts';
 import { pollRoutes } from './polls.ts';
+import { profileRoutes } from './profile.ts';
 import { publishRoutes } from './publish.ts';
 import { quizCardRoutes } from './quiz-cards.ts';
 import { ratingRoutes } from './ratings.ts';
@@ -28,6 +30,8 @@ export const routes: Route[] = [
   ...signInRoutes,
   ...membershipRoutes,
   ...meRoutes,
+  ...profileRoutes,
+  ...memberRoutes,
   ...feedRoutes,
   ...cardListRoutes,
   ...cardOptionRoutes,

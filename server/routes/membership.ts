@@ -10,46 +10,72 @@ import { isOn } from '../../src/records/common.ts';
 const encoded = optional(encodedText);
 
 export const membershipRoutes = [
-  post('/user/profile/validate', {
-    body: { gender: withDefault(text, ''), dob: withDefault(text, ''), attribute_1: withDefault(text, ''), attribute_2: withDefault(text, '') },
-  }, ({ db, viewer, body }) => {
-    const year = Number(/^\d{4}$/.exec(body.attribute_1.trim())?.[0]);
-    if (year < 1960) return { validation: 0, message: `Is ${year} right? Please confirm that this is your year` };
-    const isFirst = db.value('SELECT is_profile_complete FROM members WHERE id = ?', [viewer.memberId]) === 0;
-    if (isFirst && isOn(readSetting<ServerConfig>(db, 'config')?.welcome_note)) {
-      return { validation: 0, message: 'Please confirm that what you have entered is true' };
-    }
-    return { validation: 1, message: '' };
-  }),
-
-  post('/user/membership/update', {
-    body: {
-      avatar_image: withDefault(text, ''), avatar_name: withDefault(encodedText, ''),
-      city: optional(nullable(text)), dob: optional(nullable(text)), profile_image: optional(nullable(text)),
-      gender: encoded, name: encoded, designation: encoded, membership_role: encoded, mobile_number: encoded,
-      attribute_1: encoded, attribute_2: encoded, attribute_3: encoded, attribute_4: encoded,
-      attribute_5: encoded, attribute_6: encoded, attribute_7: encoded,
+  post(
+    '/user/profile/validate',
+    {
+      body: {
+        gender: withDefault(text, ''),
+        dob: withDefault(text, ''),
+        attribute_1: withDefault(text, ''),
+        attribute_2: withDefault(text, ''),
+      },
     },
-  }, ({ db, viewer, body }) => {
-    const { avatar_image, avatar_name, city, dob, profile_image, gender, membership_role, mobile_number, ...card } = body;
-    saveIdentity(db, viewer.memberId, {
-      ...card,
-      mobile_number: mobile_number === undefined ? undefined : phoneNumber(mobile_number),
-      image: (profile_image && toStored(viewer, profile_image)) || undefined,
-    });
-    saveIdentity(db, -viewer.memberId, {
-      name: avatar_name || undefined,
-      image: (avatar_image && toStored(viewer, avatar_image)) || undefined,
-    });
-    updateRow(db, 'members', viewer.memberId, {
-      gender,
-      membership_role,
-      city: city ?? undefined,
-      dob: dob === undefined ? undefined : birthDate(dob ?? ''),
-      is_profile_complete: 1,
-      is_first_time: 0,
-    });
-  }),
+    ({ db, viewer, body }) => {
+      const year = Number(/^\d{4}$/.exec(body.attribute_1.trim())?.[0]);
+      if (year < 1960) return { validation: 0, message: `Is ${year} right? Please confirm that this is your year` };
+      const isFirst = db.value('SELECT is_profile_complete FROM members WHERE id = ?', [viewer.memberId]) === 0;
+      if (isFirst && isOn(readSetting<ServerConfig>(db, 'config')?.welcome_note)) {
+        return { validation: 0, message: 'Please confirm that what you have entered is true' };
+      }
+      return { validation: 1, message: '' };
+    },
+  ),
+
+  post(
+    '/user/membership/update',
+    {
+      body: {
+        avatar_image: withDefault(text, ''),
+        avatar_name: withDefault(encodedText, ''),
+        city: optional(nullable(text)),
+        dob: optional(nullable(text)),
+        profile_image: optional(nullable(text)),
+        gender: encoded,
+        name: encoded,
+        designation: encoded,
+        membership_role: encoded,
+        mobile_number: encoded,
+        attribute_1: encoded,
+        attribute_2: encoded,
+        attribute_3: encoded,
+        attribute_4: encoded,
+        attribute_5: encoded,
+        attribute_6: encoded,
+        attribute_7: encoded,
+      },
+    },
+    ({ db, viewer, body }) => {
+      const { avatar_image, avatar_name, city, dob, profile_image, gender, membership_role, mobile_number, ...card } =
+        body;
+      saveIdentity(db, viewer.memberId, {
+        ...card,
+        mobile_number: mobile_number === undefined ? undefined : phoneNumber(mobile_number),
+        image: (profile_image && toStored(viewer, profile_image)) || undefined,
+      });
+      saveIdentity(db, -viewer.memberId, {
+        name: avatar_name || undefined,
+        image: (avatar_image && toStored(viewer, avatar_image)) || undefined,
+      });
+      updateRow(db, 'members', viewer.memberId, {
+        gender,
+        membership_role,
+        city: city ?? undefined,
+        dob: dob === undefined ? undefined : birthDate(dob ?? ''),
+        is_profile_complete: 1,
+        is_first_time: 0,
+      });
+    },
+  ),
 
   post('/user/profile/image/update', { body: { profile_image: text } }, ({ db, viewer, body }) => {
     const image = toStored(viewer, body.profile_image) ?? refuse('Please choose a picture');

@@ -1,0 +1,16 @@
+import { list, text } from '../http/fields.ts';
+import type { Field } from '../http/fields.ts';
+import { refuse } from '../http/refusal.ts';
+
+export function isEmailAddress(address: string): boolean {
+  return /^[^\s@]+@[^\s@]+$/.test(address);
+}
+
+/** One address, as it is stored. */
+export const emailAddress: Field<string> = (value, name) => {
+  const address = text(value, name).trim().toLowerCase();
+  return isEmailAddress(address) ? address : refuse('Please enter a valid e-mail address');
+};
+
+/** Several addresses, each once. */
+export const emailAddresses: Field<string[]> = (value, name) => [...new Set(list(emailAddress)(value, name))];

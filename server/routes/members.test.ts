@@ -1,0 +1,127 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { MemberInfo, MemberProfile, MemberSummary } from '../../src/records/members.ts';
+import { b64, openTestServer } from '../test-server.ts';
+import type { Client } from '../test-server.ts';
+
+let server: Awaited<ReturnType<typeof openTestServer>>;
+let asha: Client;
+let ben: Client;
+let meera: Client;
+
+beforeAll(async () => {
+  server = await openTestServer();
+  [asha, ben, meera] = await Promise.all(['asha', 'ben', 'meera'].map(server.signIn));
+});
+afterAll(() => server.close());
+
+const profile = async (who: Client) => (await who.get<MemberProfile>('/me/profile')).data;
+const masked = (who: Client) => server.client(who.token.replace('member.', 'mask.'));
+const info = async (who: Client, id: string) => (await who.get<MemberInfo>(`/user/${id}/info`)).data;
+const search = async (who: Client, text: string) =>
+  (await who.post('/util/search/people', { search_string: b64(text), page: 1, page_size: 50 })).data;
+
+/** The id of Asha's mask as Ben gets it. */
+async function ashasMask(): Promise<string> {
+  await masked(asha).post('/story/post/create', { title: b64('Written at night'), hashtags: [] });
+  const { data } = await ben.post('/story/search', { search_string: 'Written at night' });
+  return data.stories[0].feed.user.id;
+}
+
+test('a member shows what the fields of the role allow, and the tags that both follow', async () => {
+  const { id, profile_views } = await profile(asha);
+  const seen = await info(ben, id);
+  expect(seen.profile).toMatchObject({
+    name: 'Asha Menon',
+    attribute_2: 'Lumen Studio',
+    attribute_1: '2012',
+    display_location: expect.any(String),
+  });
+  // Hidden for alumni.
+  for (const field of ['age', 'mobile_number', 'email', 'dob']) expect(seen.profile).not.toHaveProperty(field);
+  const own = await profile(ben);
+  for (const { name } of [...seen.work_tags, ...seen.life_tags]) {
+    expect([...own.work_tags, ...own.life_tags].map(tag => tag.name)).toContain(name);
+  }
+  expect(seen.work_tags.length).toBeGreaterThan(0);
+  await info(asha, id);
+  expect((await profile(asha)).profile_views).toBe(profile_views + 1);
+});
+
+test("a mask's record, cards and blocks lead nobody to its owner", async () => {
+  const mask = await ashasMask();
+  const { id } = await profile(asha);
+  const seen = await info(ben, mask);
+  expect(Object.keys(seen.profile).sort()).toEqual([
+    'country',
+    'gender',
+    'id',
+    'membership_role',
+    'name',
+    'profile_image',
+    'user_mode',
+  ]);
+  expect(seen).toMatchObject({
+    profile: { id: mask, name: 'Night Owl', user_mode: 'AVATAR' },
+    work_tags: [],
+    life_tags: [],
+  });
+
+  const written = async (who: string) => (await ben.get(`/user/${who}/collection?page=1&page_size=50`)).data.stories;
+  const authors = async (who: string) =>
+    new Set((await written(who)).map((card: { feed: { user: { id: string } } }) => card.feed.user.id));
+  expect(await authors(mask)).toEqual(new Set([mask]));
+  expect(await authors(id)).toEqual(new Set([id]));
+
+  await ben.get(`/user/${mask}/block`);
+  expect([(await info(ben, mask)).context.blocked, (await info(ben, id)).context.blocked]).toEqual([true, false]);
+  expect((await info(masked(ben), mask)).context.blocked).toBe(false);
+  await ben.get(`/user/${mask}/unblock`);
+  expect((await info(ben, mask)).context.blocked).toBe(false);
+  // What stands for Asha's own mask in her app is nobody in another one.
+  expect((await ben.get(`/user/${id}_mask/info`)).httpStatus).toBe(404);
+  expect((await asha.get(`/user/${id}/block`)).status).toBe(0);
+});
+
+test('who has left or was suspended is told of in the words that close the page', async () => {
+  const id = async (name: string) => {
+    // Neither can be searched for; their cards and comments still name them.
+    const { data } = await asha.get('/me/feed?page_size=200');
+    const found = JSON.stringify(data).match(new RegExp(`"id":"(\\d+)","name":"${name}"`));
+    return found![1];
+  };
+  expect((await asha.get(`/user/${await id('Farid Khan')}/info`)).error?.message).toBe('This user is inactive');
+  expect((await asha.get(`/user/${await id('Gita Pillai')}/info`)).error?.message).toBe('User no longer active');
+});
+
+test('a search finds members by name, company, position and place, never by a mask', async () => {
+  const found = await search(ben, 'Harbour');
+  for (const list of ['name', 'company_name', 'designation', 'location'])
+    expect(found[list].length, list).toBeGreaterThan(0);
+  expect(found.users.length).toBe(found.user_count);
+  expect(JSON.stringify(found)).not.toMatch(/@example|"email"/);
+  expect((await search(ben, 'Night Owl')).users).toEqual([]);
+  expect(await search(ben, '')).toMatchObject({ name: [], company_name: [], designation: [], location: [] });
+
+  const pages = await Promise.all(
+    [1, 2, 3, 4].map(page => ben.post('/util/search/people', { search_string: '', page, page_size: 50 })),
+  );
+  const everybody: MemberSummary[] = pages.flatMap(({ data }) => data.users);
+  expect(new Set(everybody.map(({ id }) => id)).size).toBe(pages[0].data.user_count);
+
+  const both = await ben.post('/util/conditional/search/people', {
+    search_string_1: ' lumen',
+    search_string_2: 'DESIGN ',
+    page: 1,
+  });
+  expect(both.data.users.map(({ name }: MemberSummary) => name)).toContain('Asha Menon');
+  expect(both.data.users.every(({ attribute_2 }: MemberSummary) => attribute_2 === 'Lumen Studio')).toBe(true);
+});
+
+test('an invitation goes to new addresses only and names who sent it', async () => {
+  await masked(meera).post('/user/member/invite', { emails: ['new@example.org', 'asha@example.org'] });
+  const sent = server.printed.filter(line => line.includes('invites you'));
+  expect(sent).toHaveLength(1);
+  expect(sent[0]).toMatch(/new@example\.org.*Paper Boat/);
+  expect(sent[0]).toContain((await profile(masked(meera))).master_invite_code);
+  expect((await asha.post('/user/member/invite', { emails: ['nobody'] })).error?.message).toContain('e-mail');
+});

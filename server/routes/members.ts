@@ -1,0 +1,109 @@
+import { feedItems } from '../community/cards.ts';
+import { emailAddresses } from '../community/email-addresses.ts';
+import { memberInfo } from '../community/member-info.ts';
+import { countFound, directoryByField, directoryPage, peopleFound } from '../community/member-search.ts';
+import { People } from '../community/people.ts';
+import { readSetting } from '../community/settings.ts';
+import { identityOf } from '../community/viewer.ts';
+import { isOwn, visible } from '../community/visibility.ts';
+import type { ServerConfig } from '../../src/records/settings.ts';
+import { encodedText, page, pageSize, text, withDefault } from '../http/fields.ts';
+import { notFound, refuse, wordsIn } from '../http/refusal.ts';
+import { get, post } from '../http/route.ts';
+import type { Call } from '../http/route.ts';
+
+const search = withDefault(text, '');
+
+/** Other members: who they are, what they write, and how to find and invite them. */
+export const memberRoutes = [
+  get('/user/:id/info', {}, call => {
+    const { db, viewer } = call;
+    const identity = findIdentity(call);
+    const info = memberInfo(db, viewer, identity);
+    if (!isOwn(viewer, identity)) {
+      db.run('UPDATE members SET profile_views = profile_views + 1 WHERE id = ?', [Math.abs(identity)]);
+    }
+    return info;
+  }),
+
+  get('/user/:id/block', {}, call => {
+    const identity = findIdentity(call);
+    if (isOwn(call.viewer, identity)) refuse('Sorry, you cannot block yourself');
+    call.db.run('INSERT OR IGNORE INTO blocks VALUES (?, ?)', [call.viewer.identityId, identity]);
+  }),
+
+  get('/user/:id/unblock', {}, call => {
+    call.db.run('DELETE FROM blocks WHERE identity_id = ? AND blocked_id = ?', [
+      call.viewer.identityId,
+      findIdentity(call),
+    ]);
+  }),
+
+  get('/user/:id/collection', { query: { page, page_size: pageSize(5) } }, call => {
+    const { db, viewer, query } = call;
+    const cards = db.column<number>(
+      `SELECT id FROM cards WHERE author_id = :author AND ${visible}
+        ORDER BY published_at DESC, id DESC LIMIT :size OFFSET :skip`,
+      {
+        author: findIdentity(call),
+        member: viewer.memberId,
+        size: query.page_size,
+        skip: (query.page - 1) * query.page_size,
+      },
+    );
+    return { stories: feedItems(db, viewer, cards) };
+  }),
+
+  post('/user/search', { body: { search_string: search, page, page_size: pageSize(7) } }, ({ db, viewer, body }) => ({
+    users: peopleFound(db, viewer, { texts: [body.search_string], field: 'name' }, body),
+  })),
+
+  post(
+    '/util/search/people/autocomplete',
+    { body: { search_string: search, page_size: pageSize(20) } },
+    ({ db, viewer, body }) => ({
+      users: peopleFound(db, viewer, { texts: [body.search_string], field: 'name' }, { ...body, page: 1 }),
+    }),
+  ),
+
+  post(
+    '/util/search/people',
+    { body: { search_string: withDefault(encodedText, ''), page, page_size: pageSize(50) } },
+    ({ db, viewer, body }) => {
+      const asked = { texts: [body.search_string] };
+      return { ...directoryByField(db, viewer, asked, body), user_count: countFound(db, asked) };
+    },
+  ),
+
+  post(
+    '/util/conditional/search/people',
+    { body: { search_string_1: search, search_string_2: search, page, page_size: pageSize(30) } },
+    ({ db, viewer, body }) => {
+      const asked = { texts: [body.search_string_1, body.search_string_2] };
+      return { users: directoryPage(db, viewer, asked, body), user_count: countFound(db, asked) };
+    },
+  ),
+
+  post('/user/member/invite', { body: { emails: emailAddresses } }, ({ db, viewer, outbox, body }) => {
+    if (!body.emails.length) refuse('Please enter an e-mail address');
+    const strangers = body.emails.filter(email => !db.value('SELECT 1 FROM members WHERE email = ?', [email]));
+    const { name } = new People(db, viewer).get(viewer.identityId);
+    const code = db.value<string>('SELECT invite_code FROM identities WHERE id = ?', [viewer.identityId]);
+    const { company_name = '', share_message = '' } = readSetting<ServerConfig>(db, 'config') ?? {};
+    for (const email of strangers) {
+      outbox.mail(
+        email,
+        `${name || 'A member'} invites you to ${company_name}. Your invite code is ${code}. ${share_message}`,
+      );
+    }
+    const words = strangers.length
+      ? { english: 'Your invitation is on its way', hindi: 'आपका निमंत्रण भेज दिया गया है' }
+      : { english: 'They are members already', hindi: 'वे पहले से सदस्य हैं' };
+    return { message: wordsIn(words, viewer.language) };
+  }),
+];
+
+/** The member or mask that a request names. */
+function findIdentity({ db, viewer, params }: Pick<Call, 'db' | 'viewer' | 'params'>): number {
+  return identityOf(db, viewer, params.id) ?? notFound('member');
+}

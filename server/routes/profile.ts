@@ -1,0 +1,173 @@
+import type { InterestCategory } from '../../src/records/hashtags.ts';
+import type { Language } from '../../src/records/common.ts';
+import { storeAttachments, toStored } from '../community/addresses.ts';
+import { isEmailAddress } from '../community/email-addresses.ts';
+import { birthDate, phoneNumber, saveIdentity, updateRow } from '../community/identity-card.ts';
+import { People } from '../community/people.ts';
+import { ownProfile } from '../community/profile.ts';
+import { hasMask, tokenFor } from '../community/viewer.ts';
+import type { Viewer } from '../community/viewer.ts';
+import type { Database } from '../data/database.ts';
+import {
+  attachments,
+  encodedText,
+  flag,
+  list,
+  nullable,
+  object,
+  oneOf,
+  optional,
+  text,
+  withDefault,
+} from '../http/fields.ts';
+import type { Field } from '../http/fields.ts';
+import { refuse } from '../http/refusal.ts';
+import { get, post } from '../http/route.ts';
+
+const languages = [
+  'english',
+  'hindi',
+  'kannada',
+  'telugu',
+  'tamil',
+  'malayalam',
+  'bengali',
+  'marathi',
+  'gujarati',
+  'urdu',
+  'odia',
+  'punjabi',
+] as const satisfies Language[];
+
+/** The app writes "null" for what is empty. */
+const written: Field<string | undefined> = optional((value, name) => {
+  const sent = encodedText(value, name);
+  return sent === 'null' ? '' : sent;
+});
+const plain = optional(withDefault(text, ''));
+
+/** The member's own record, settings and mask. */
+export const profileRoutes = [
+  post(
+    '/user/profile/update',
+    {
+      body: {
+        city: plain,
+        dob: plain,
+        email: plain,
+        income: plain,
+        zip_code: plain,
+        name: written,
+        gender: written,
+        designation: written,
+        attribute_1: written,
+        attribute_2: written,
+        attribute_3: written,
+        attribute_4: written,
+        attribute_5: written,
+        attribute_6: written,
+        attribute_7: written,
+        mobile_number: plain,
+        profile_image: optional(nullable(text)),
+      },
+    },
+    ({ db, viewer, body }) => {
+      const { city, dob, email, income, zip_code, gender, mobile_number, profile_image, ...card } = body;
+      saveIdentity(db, viewer.identityId, {
+        ...card,
+        mobile_number: mobile_number === undefined ? undefined : phoneNumber(mobile_number),
+        image: (profile_image && toStored(viewer, profile_image)) || undefined,
+      });
+      updateRow(db, 'members', viewer.memberId, {
+        city,
+        income,
+        zip_code,
+        gender,
+        dob: dob === undefined ? undefined : birthDate(dob),
+        email: email === undefined ? undefined : freeAddress(db, viewer, email),
+      });
+      refuseWithoutSignIn(db, viewer);
+      const mask = hasMask(db, viewer.memberId) ? new People(db, viewer).get(-viewer.memberId).name : '';
+      return { user: { avatar_name: mask } };
+    },
+  ),
+
+  post('/user/avatar/exists', {}, ({ db, viewer, session }) => {
+    const exists = hasMask(db, viewer.memberId);
+    return {
+      is_exists: exists ? 1 : 0,
+      token: exists ? tokenFor(viewer.masked ? 'member' : 'mask', session!.secret) : '',
+    };
+  }),
+
+  post('/user/toggle', {}, ({ db, viewer, session }) => {
+    if (!hasMask(db, viewer.memberId)) refuse('Sorry, you have no mask yet');
+    const masked = !viewer.masked;
+    updateRow(db, 'members', viewer.memberId, { avatar_toggle: masked });
+    const user = ownProfile(db, { ...viewer, masked, identityId: masked ? -viewer.memberId : viewer.memberId });
+    return { token: tokenFor(masked ? 'mask' : 'member', session!.secret), user_mode: user.user_mode, user };
+  }),
+
+  get('/user/interests/default/get', {}, ({ db }) => ({
+    preferences: db
+      .all<{ name: string; hashtags: string }>('SELECT name, hashtags FROM interest_categories ORDER BY position')
+      .map(({ name, hashtags }): InterestCategory => ({ name, hashtags: JSON.parse(hashtags) })),
+  })),
+
+  post(
+    '/user/interests/edit',
+    { body: { interest_hashtags: optional(list(text)), hashtags: optional(list(text)) } },
+    ({ db, viewer, body }) => {
+      for (const [kind, names] of Object.entries({ interest: body.interest_hashtags, alert: body.hashtags })) {
+        if (!names) continue;
+        db.run('DELETE FROM interests WHERE member_id = ? AND kind = ?', [viewer.memberId, kind]);
+        const given = new Set(names.map(name => name.trim()).filter(Boolean));
+        [...given].forEach((name, position) =>
+          db.insert('interests', { member_id: viewer.memberId, kind, position, name }),
+        );
+      }
+    },
+  ),
+
+  post('/user/set/language', { body: { language: oneOf(...languages) } }, ({ db, viewer, body }) => {
+    updateRow(db, 'members', viewer.memberId, { language: body.language });
+  }),
+
+  post(
+    '/user/set/notification-config',
+    { body: { notif_config: object({ all_cards_in_my_feed: flag, my_cards_only: flag }) } },
+    ({ db, viewer, body }) => {
+      updateRow(db, 'members', viewer.memberId, { notification_config: JSON.stringify(body.notif_config) });
+    },
+  ),
+
+  post(
+    '/user/feedback',
+    { body: { feedback_type: oneOf('FEEDBACK', 'BUG'), attachments, feature: text, feedback: text } },
+    ({ db, viewer, body }) => {
+      if (!body.feedback.trim()) refuse('Please give your feedback!');
+      const content = JSON.stringify({ ...body, attachments: JSON.parse(storeAttachments(viewer, body.attachments)) });
+      db.insert('requests', { kind: 'feedback', member_id: viewer.memberId, content, created_at: Date.now() });
+    },
+  ),
+];
+
+/** An address that signs in this member and nobody else; null for none. */
+function freeAddress(db: Database, viewer: Viewer, sent: string): string | null {
+  const email = sent.trim().toLowerCase();
+  if (!email || email === 'null') return null;
+  if (!isEmailAddress(email)) refuse('Please enter a valid e-mail address');
+  if (db.value('SELECT 1 FROM members WHERE email = ? AND id <> ?', [email, viewer.memberId])) {
+    refuse('Sorry, this e-mail address belongs to another member');
+  }
+  return email;
+}
+
+/** Who leaves neither address nor number could never come back. */
+function refuseWithoutSignIn(db: Database, { memberId }: Viewer): void {
+  const reachable = db.value(
+    "SELECT 1 FROM members JOIN identities USING (id) WHERE id = ? AND (email IS NOT NULL OR mobile_number <> '')",
+    [memberId],
+  );
+  if (!reachable) refuse('Please update email address or phone number');
+}
