@@ -48,18 +48,20 @@ export class CardActions {
   /** Adds the next ten discoveries to their card. False when there are no more. */
   async discoverMore({ feed }: FeedItem, page: CardPage): Promise<boolean> {
     const label = labelsOf(page, this.languages);
-    const known = feed.results?.length ?? 0;
-    const next = Math.ceil(known / 10) + 1;
-    this.eventLog.log('discover_scroll', { content_type: 'card', item_name: feed.title, page_no: next });
-    const more = await this.overlays.during(label('getting_discover'), () => this.api.moreDiscoveries(feed.id, next));
+    const known = feed.results ?? [];
+    // The first ten came with the card.
+    const page_no = Math.max(1, Math.ceil(known.length / 10)) + 1;
+    this.eventLog.log('discover_scroll', { content_type: 'card', item_name: feed.title, page_no });
+    const more = await this.overlays.during(label('getting_discover'), () =>
+      this.api.moreDiscoveries(feed.id, page_no),
+    );
     if (!more.length) {
       await this.overlays.toast(label('no_more_discover'));
       return false;
     }
+    // A card that was read again meanwhile has started anew.
     this.store.change(feed.id, item =>
-      item.feed.results?.length === known
-        ? { ...item, feed: { ...item.feed, results: [...item.feed.results, ...more] } }
-        : item,
+      item.feed.results === feed.results ? { ...item, feed: { ...item.feed, results: [...known, ...more] } } : item,
     );
     return true;
   }

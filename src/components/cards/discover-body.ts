@@ -37,6 +37,10 @@ export class DiscoverBody {
     const { opinions_count = 0, results } = this.item().feed;
     return opinions_count > FIRST_FEW && results !== this.ended();
   });
+  protected readonly hasStrip = computed(() => {
+    const { opinions_count, results } = this.item().feed;
+    return !!results?.length || (this.variant.discover === 'counted-body' && !!opinions_count);
+  });
   protected readonly canShare = computed(() => {
     const { feed, user } = this.item();
     return this.variant.discoverShares && user.shareable && (!feed.zone || feed.zone.content_sharable);
