@@ -46,7 +46,10 @@ export async function receive(community: Community, name: string, bytes: Readabl
     }
   }
   const file = join(community.uploadsFolder, name);
-  await pipeline(limited, createWriteStream(file, from ? { flags: 'r+', start: from } : {}));
+  await pipeline(limited, createWriteStream(file, from ? { flags: 'r+', start: from } : {})).catch(error => {
+    // Phones lose their connection every day; that is no fault of the server.
+    throw (error as NodeJS.ErrnoException).code === 'ECONNRESET' ? new Refusal('Sorry, this file broke off') : error;
+  });
   community.db.run('UPDATE uploads SET expires_at = ? WHERE name = ?', [Date.now() + hour, name]);
 }
 

@@ -12,7 +12,12 @@ import { MentionList } from './mention-list';
   imports: [MentionList],
   templateUrl: './mention-field.html',
   styleUrl: './mention-field.css',
-  host: { '[class.list-below]': 'listBelow()', '[style.--rows]': 'maxRows()', '[style.--min-rows]': 'minRows()' },
+  host: {
+    '[class.list-below]': 'listBelow()',
+    '[style.--rows]': 'maxRows()',
+    '[style.--min-rows]': 'minRows()',
+    '(focusout)': 'leave($event)',
+  },
 })
 export class MentionField {
   readonly draft = model.required<Draft>();
@@ -37,7 +42,7 @@ export class MentionField {
   private readonly asking = signal(false);
   private latest = 0;
 
-  protected readonly candidates = computed(() => (this.asking() ? this.found() : []));
+  protected readonly candidates = computed(() => (this.asking() && this.draft().text ? this.found() : []));
 
   focus(): void {
     this.area().nativeElement.focus();
@@ -60,6 +65,10 @@ export class MentionField {
     area.value = draft.text;
     area.focus();
     area.setSelectionRange(caret, caret);
+  }
+
+  protected leave({ currentTarget, relatedTarget }: FocusEvent): void {
+    if (!(currentTarget as Element).contains(relatedTarget as Node | null)) this.close();
   }
 
   protected close(): void {

@@ -1,0 +1,50 @@
+import { Component, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { expect, it } from 'vitest';
+import type { MemberSummary } from '../../records/members';
+import type { Draft } from '../../text/mentions';
+import { MentionField } from './mention-field';
+
+const person = (name: string): MemberSummary => ({ id: name, name, profile_image: null });
+
+@Component({
+  imports: [MentionField],
+  template: `<mention-field label="Text" [(draft)]="draft" [people]="people" />`,
+})
+class Page {
+  readonly draft = signal<Draft>({ text: '', picks: [] });
+  readonly answers = new Map<string, (people: MemberSummary[]) => void>();
+  readonly people = (query: string) => new Promise<MemberSummary[]>(answer => this.answers.set(query, answer));
+}
+
+it('offers whom the latest letters mean, and mentions who is picked', async () => {
+  const page = TestBed.createComponent(Page);
+  const { draft, answers } = page.componentInstance;
+  await page.whenStable();
+  const area = page.nativeElement.querySelector('textarea') as HTMLTextAreaElement;
+  const offered = () => [...page.nativeElement.querySelectorAll('mention-list button')] as HTMLButtonElement[];
+  const type = async (text: string) => {
+    area.value = text;
+    area.setSelectionRange(text.length, text.length);
+    area.dispatchEvent(new Event('input'));
+    await page.whenStable();
+  };
+
+  await type('Hi @a');
+  await type('Hi @an');
+  answers.get('an')!([person('Ann'), person('Anna')]);
+  answers.get('a')!([person('Abe')]);
+  await new Promise(resolve => setTimeout(resolve));
+  await page.whenStable();
+  expect(offered().map(button => button.textContent?.trim())).toEqual(['Ann', 'Anna']);
+
+  offered()[1].click();
+  await page.whenStable();
+  expect(draft()).toEqual({ text: 'Hi @[Anna]', picks: [{ id: 'Anna', name: 'Anna' }] });
+  expect(offered()).toEqual([]);
+
+  await type('Hi @[Anna] @');
+  draft.set({ text: '', picks: [] });
+  await page.whenStable();
+  expect(offered()).toEqual([]);
+});
