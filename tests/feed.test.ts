@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
+import type { FeedItem } from '../src/records/card.ts';
 import { community } from './support/community.ts';
 
 const merrow = community();
@@ -137,5 +138,34 @@ describe('less than the whole feed', () => {
     await close(asha);
     await card(asha, LAKE).waitFor();
     expect(asked()).toBe(0);
+  });
+
+  it('opens the one card that a notification is about, or says that it has gone', async () => {
+    const asha = await merrow.member('asha@example.org');
+    await card(asha, LAKE).waitFor();
+    const [response] = await Promise.all([asha.waitForResponse(/\/me\/feed/), asha.reload()]);
+    const feed = await response.json();
+    const found = feed.data.stories.find(({ feed }: FeedItem) => feed.title.startsWith(COFFEE));
+    const entry = { icon: '', created_at: '2024-05-01T09:30:00', unread: 0, notification_type: 'card' };
+    const notifications = [
+      { ...entry, id: '1', message: ['Ravi asks about coffee', '', ''], data: { story_id: found.feed.id } },
+      { ...entry, id: '2', message: ['Ravi asked something else', '', ''], data: { story_id: '999999' } },
+    ];
+    await asha.route('**/me/notification/list?*', route =>
+      route.fulfill({
+        json: { status: 1, data: { notifications: route.request().url().includes('page=1&') ? notifications : [] } },
+      }),
+    );
+
+    await button(asha, 'Notifications').click();
+    await button(asha, /asks about coffee/).click();
+    await card(asha, COFFEE).waitFor();
+    expect(await cards(asha).count()).toBe(1);
+    await close(asha);
+    await card(asha, LAKE).waitFor();
+
+    await asha.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+    await button(asha, /asked something else/).click();
+    await asha.getByText('Oops, card not found. Creator may have deleted it.').waitFor();
   });
 });
