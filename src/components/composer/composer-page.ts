@@ -52,6 +52,6 @@ export abstract class ComposerPage {
     this.isOpen.set(false);
     this.prompt.set('post');
     this.isLengthTold = false;
-    this.typedLink.drop(TITLE);
+    this.typedLink.reset();
   }
 }

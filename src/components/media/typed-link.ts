@@ -35,9 +35,18 @@ export class TypedLink {
     return shown?.box === box ? shown.link : null;
   }
 
-  /** The box was sent or emptied. */
+  /** The box was sent. The same link isn't looked up again for the next text. */
   drop(box: string): void {
-    this.shown.update(shown => (shown?.box === box ? { ...shown, preview: null } : shown));
+    const shown = this.shown();
+    if (shown?.box !== box) return;
+    this.shown.set({ ...shown, preview: null });
+    // A preview still on its way belongs to the text that has gone.
+    this.empty.set(true);
+  }
+
+  /** Begins anew: the next link is looked up, whichever it is. */
+  reset(): void {
+    this.shown.set(null);
   }
 
   private async ask(box: string, link: string): Promise<void> {
