@@ -130,9 +130,15 @@ describe('the menu of a card', () => {
     const title = noor.getByRole('textbox', { name: 'What say you?' });
     await expect.poll(() => title.inputValue()).toContain('The Salt Road');
     await title.fill('“The Salt Road”, read twice');
+    await noor.getByRole('textbox', { name: 'Got more to share?' }).fill('Lent to me by @');
+    const candidate = noor.locator('mention-list').getByRole('button').first();
+    const friend = (await candidate.textContent())?.trim();
+    await candidate.click();
     await tap(noor, 'Update');
-    await card(noor, '"The Salt Road", read twice').waitFor();
-    await card(lakshmi, '"The Salt Road", read twice').waitFor();
+    for (const phone of [noor, lakshmi]) {
+      const edited = card(phone, '"The Salt Road", read twice');
+      await edited.getByRole('button', { name: `@${friend}`, exact: true }).waitFor();
+    }
 
     await option(noor, 'read twice', 'Delete card');
     expect(await alert(noor).textContent()).toContain('You deleted this card successfully');
