@@ -120,7 +120,11 @@ describe('a card that is shared again', () => {
   });
 
   it('points to the first card and its author, however often it was shared', () => {
-    const draft = again({ user: { ...ann, id: '9' }, originally_posted_user: { id: '17', name: 'Ann Lee' }, original_story_id: '0' });
+    const draft = again({
+      user: { ...ann, id: '9' },
+      originally_posted_user: { id: '17', name: 'Ann Lee' },
+      original_story_id: '0',
+    });
     expect(draft.reshare).toMatchObject({ originalId: '0', shown: expect.stringContaining('@Ann Lee') });
   });
 

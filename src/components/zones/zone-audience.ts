@@ -1,4 +1,14 @@
-import { Component, computed, effect, inject, input, model, signal } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  effect,
+  ElementRef,
+  inject,
+  input,
+  model,
+  signal,
+} from '@angular/core';
 import { LanguagesProvider } from '../../providers/languages';
 import { ProfileService } from '../../providers/profile';
 import { ZoneApi } from '../../providers/zone-api';
@@ -60,6 +70,7 @@ export class ZoneAudienceChoice {
   readonly audience = model(NO_AUDIENCE);
 
   private readonly api = inject(ZoneApi);
+  private readonly host: HTMLElement = inject(ElementRef).nativeElement;
   private readonly me = inject(ProfileService).me;
   protected readonly labels = inject(LanguagesProvider).section('POPUPLISTZONES');
   private readonly roles = signal<ReadonlySet<Role>>(new Set());
@@ -73,6 +84,11 @@ export class ZoneAudienceChoice {
 
   constructor() {
     effect(() => void this.checkRoles(this.zone().id));
+    // The last zone of a list opens its choices below the edge.
+    afterRenderEffect(() => {
+      this.isChecking();
+      this.host.scrollIntoView({ block: 'nearest' });
+    });
   }
 
   protected chooseType(mark: 'allmembers' | 'allfollowers'): void {

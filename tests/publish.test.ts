@@ -1,0 +1,210 @@
+import type { Locator, Page, Request } from 'playwright-core';
+import { describe, expect, it } from 'vitest';
+import { community } from './support/community.ts';
+
+const merrow = community();
+
+const button = (page: Page | Locator, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const composer = (page: Page) => page.getByRole('region', { name: 'New card' });
+const title = (page: Page) => composer(page).getByRole('textbox').first();
+const tagField = (page: Page) => composer(page).getByRole('textbox', { name: 'Search / create a new #tag' });
+const option = (page: Page, number: number) => composer(page).getByRole('textbox', { name: `Option ${number}` });
+const card = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text });
+
+async function write(page: Page, text: string, tag = 'bengaluru'): Promise<void> {
+  await title(page).fill(text);
+  await tagField(page).pressSequentially(`${tag} `);
+}
+
+async function sendTo(page: Page, zone = 'All #Tag Followers'): Promise<void> {
+  await button(composer(page), 'SEND').click();
+  await button(page, zone).click();
+  await button(page, 'Send').click();
+}
+
+/** What the app asks the server to publish from now on. */
+function published(page: Page): Request[] {
+  const requests: Request[] = [];
+  page.on('request', request => {
+    if (/\/story\/\w+\/create$/.test(request.url())) requests.push(request);
+  });
+  return requests;
+}
+
+describe('a new card', () => {
+  it('of every kind reaches who follows its #tag', async () => {
+    const [asha, ravi] = await Promise.all([merrow.member('asha@example.org'), merrow.member('ravi@example.org')]);
+
+    await title(asha).pressSequentially('Who has the key? @meera');
+    await button(composer(asha), 'Meera Nair').click();
+    await tagField(asha).pressSequentially('#bengaluru ');
+    await sendTo(asha);
+    await card(asha, 'Who has the key?').waitFor();
+
+    await write(asha, 'How was the concert?');
+    await button(composer(asha), 'RATE').click();
+    await composer(asha).getByRole('switch').check();
+    await composer(asha).getByRole('slider').fill('8');
+    await sendTo(asha);
+    await card(asha, 'How was the concert?').waitFor();
+
+    await write(asha, 'Which evening for dinner?');
+    await button(composer(asha), 'POLL').click();
+    await option(asha, 1).fill('Friday');
+    await option(asha, 2).fill('Friday');
+    await option(asha, 3).fill('Saturday');
+    await sendTo(asha);
+    await card(asha, 'Which evening for dinner?').waitFor();
+
+    await write(asha, 'Who repairs umbrellas?');
+    await button(composer(asha), 'ASK').click();
+    await sendTo(asha);
+    await card(asha, 'Who repairs umbrellas?').waitFor();
+
+    await ravi.reload();
+    await card(ravi, 'Who has the key? @Meera Nair').waitFor();
+    await card(ravi, 'How was the concert?').getByRole('slider').waitFor();
+    await card(ravi, 'Who repairs umbrellas?').getByRole('textbox').waitFor();
+    const poll = card(ravi, 'Which evening for dinner?');
+    expect(await poll.getByRole('button', { name: /^(Friday|Saturday|Any other)/ }).allInnerTexts()).toEqual([
+      'Friday',
+      'Saturday',
+      'Any other',
+    ]);
+  });
+
+  it('stays as it was written while the member looks elsewhere', async () => {
+    const asha = await merrow.member('asha@example.org');
+    await write(asha, 'Half a thought', 'books');
+    await button(composer(asha), 'POLL').click();
+    await option(asha, 1).fill('Yes');
+    await tagField(asha).fill('che');
+
+    await button(composer(asha), 'PREV').click();
+    await tagField(asha).waitFor({ state: 'detached' });
+    await asha.getByRole('tab', { name: 'ZONES' }).click();
+    await asha.getByRole('tab', { name: 'HOME' }).click();
+    await button(composer(asha), 'My profile').click();
+    await composer(asha).waitFor({ state: 'hidden' });
+    await asha.evaluate('document.dispatchEvent(new Event("backbutton"))');
+    await title(asha).focus();
+
+    expect(await title(asha).inputValue()).toBe('Half a thought');
+    expect(await option(asha, 1).inputValue()).toBe('Yes');
+    expect(await tagField(asha).inputValue()).toBe('che');
+    await button(composer(asha), '#books').first().waitFor();
+  });
+
+  it('goes out once, and not at all when the member turns back', async () => {
+    const asha = await merrow.member('asha@example.org');
+    const requests = published(asha);
+    await write(asha, 'Only once, please');
+
+    await button(composer(asha), 'SEND').click();
+    await button(asha, 'All #Tag Followers').click();
+    await asha.evaluate('document.dispatchEvent(new Event("backbutton"))');
+    await button(asha, 'All #Tag Followers').waitFor({ state: 'detached' });
+    await button(composer(asha), 'SEND').click();
+    await button(asha, 'Cancel').click();
+    expect(await title(asha).inputValue()).toBe('Only once, please');
+    expect(requests).toHaveLength(0);
+
+    await button(composer(asha), 'SEND').click({ clickCount: 5 });
+    await button(asha, 'All #Tag Followers').click();
+    await button(asha, 'Send').dblclick();
+    await card(asha, 'Only once, please').waitFor();
+    expect(await title(asha).inputValue()).toBe('');
+    expect(requests).toHaveLength(1);
+  });
+
+  it('that was refused keeps everything and goes out when it is sent again', async () => {
+    const asha = await merrow.member('asha@example.org');
+    const refusal = { status: 400, json: { status: 400, error: { message: 'Please wait a moment' } } };
+    await asha.route('**/story/poll/create', route => route.fulfill(refusal), { times: 1 });
+    await write(asha, 'Tea or coffee?', 'food');
+    await button(composer(asha), 'POLL').click();
+    await option(asha, 1).fill('Tea');
+    await sendTo(asha);
+    await asha.getByText('Please wait a moment').waitFor();
+    expect(await title(asha).inputValue()).toBe('Tea or coffee?');
+
+    await sendTo(asha);
+    await card(asha, 'Tea or coffee?').waitFor();
+    expect(await card(asha, 'Tea or coffee?').getByRole('button', { name: /^Tea/ }).count()).toBe(1);
+  });
+
+  it('says what is missing, and takes neither too much text nor tags of one letter', async () => {
+    const asha = await merrow.member('asha@example.org');
+    const requests = published(asha);
+    const send = () => button(composer(asha), 'SEND').click();
+
+    await title(asha).fill('   \n  ');
+    await send();
+    await asha.getByText('Please provide a title').waitFor();
+
+    await title(asha).fill('No tag yet');
+    await tagField(asha).pressSequentially('a b ');
+    await send();
+    await asha.getByText('To post the card, add at least one #tag').waitFor();
+
+    await tagField(asha).pressSequentially('books ');
+    const page = 'A whole page of text.\n'.repeat(140);
+    await title(asha).fill(page);
+    await asha.getByText('You exceeded the allowed text content limit').waitFor();
+    await button(asha, 'OK').click();
+    await composer(asha)
+      .getByText(String(3000 - page.length))
+      .waitFor();
+    await sendTo(asha);
+    await button(asha, 'OK').click();
+    expect(await title(asha).inputValue()).toBe(page);
+    expect(requests).toHaveLength(0);
+  });
+});
+
+it('a card that is shared again names who wrote it and keeps the text', async () => {
+  const [asha, ravi] = await Promise.all([merrow.member('asha@example.org'), merrow.member('ravi@example.org')]);
+  await button(card(asha, 'The lake path is open again').last(), /^Share/).click();
+  await button(asha, /Repost/).click();
+  await composer(asha).getByText('Originally posted by @Meera Nair').waitFor();
+  await sendTo(asha);
+  await card(asha, 'Originally posted by').filter({ hasText: 'The lake path' }).first().waitFor();
+
+  await ravi.reload();
+  await card(ravi, 'The lake path is open again')
+    .filter({ hasText: /Originally posted by.*@Meera Nair/ })
+    .waitFor();
+});
+
+describe('what greets the member above the feed', () => {
+  it('stays away once it is closed: for this run, or for good', async () => {
+    const asha = await merrow.member('asha@example.org');
+    const prompt = (name: string) => asha.getByRole('region', { name });
+    await button(prompt('A new version is here'), 'Close').click();
+    await button(asha, 'OK').click();
+    await prompt('A new version is here').waitFor({ state: 'detached' });
+    await button(prompt('Two things worth knowing'), 'Close').click();
+    await asha.getByRole('checkbox', { name: /show this again/ }).check();
+    await button(asha, 'OK').click();
+    await prompt('And the second').waitFor({ state: 'detached' });
+
+    await asha.reload();
+    await prompt('A new version is here').waitFor();
+    expect(await prompt('Two things worth knowing').count()).toBe(0);
+  });
+
+  it('asks for topics, and where new ones belong', async () => {
+    const asha = await merrow.member('asha@example.org');
+    const question = asha.getByRole('region', { name: 'What could you talk about for an hour?' });
+    await question.getByRole('textbox').pressSequentially('beekeeping,a lighthouses ');
+    await button(question, 'Done').click();
+    await asha.getByRole('group', { name: '#lighthouses' }).getByRole('button', { name: 'life' }).click();
+    await button(asha, 'DONE').click();
+    await question.waitFor({ state: 'detached' });
+    await asha.getByRole('group', { name: '#lighthouses' }).waitFor({ state: 'detached' });
+
+    await title(asha).focus();
+    await tagField(asha).fill('lightho');
+    await button(composer(asha), '#lighthouses').waitFor();
+  });
+});
