@@ -28,7 +28,7 @@ export function saveIdentity(db: Database, identityId: number, card: IdentityCar
 }
 
 /** Changes the columns that have a value; undefined ones stay. */
-export function updateRow(db: Database, table: 'identities' | 'members', id: number, columns: Record<string, string | number | boolean | null | undefined>): void {
+export function updateRow(db: Database, table: 'identities' | 'members' | 'zones', id: number, columns: Record<string, string | number | boolean | null | undefined>): void {
   const given = Object.entries(columns).filter((entry): entry is [string, string | number | boolean | null] => entry[1] !== undefined);
   if (!given.length) return;
   db.run(`UPDATE ${table} SET ${given.map(([name]) => `${name} = :${name}`).join(', ')} WHERE id = :id`, { ...Object.fromEntries(given), id });

@@ -1,8 +1,10 @@
 import { demoCode } from '../demo/accounts.ts';
 import type { Database } from '../data/database.ts';
 import { Refusal, refuse } from '../http/refusal.ts';
+import { isEmailAddress } from './email-addresses.ts';
 import { addMask, addMember } from './new-member.ts';
 import { hash, randomName } from './viewer.ts';
+import { joinZone } from './zone-members.ts';
 
 const hour = 3_600_000;
 const triesInAnHour = 10;
@@ -11,7 +13,7 @@ const codeLife = hour / 4;
 /** The address or number that a member signs in with, as it is stored. */
 export function readUserName(typed = ''): string {
   const name = typed.trim().toLowerCase();
-  if (!/^[^\s@]+@[^\s@]+$/.test(name) && !/^\+\d{1,4}-\d{4,14}$/.test(name)) {
+  if (!isEmailAddress(name) && !/^\+\d{1,4}-\d{4,14}$/.test(name)) {
     refuse('Please enter a valid e-mail address or phone number');
   }
   return name;
@@ -74,7 +76,7 @@ export function welcome(db: Database, userName: string): Account {
   const zones = db.column<number>(`
     SELECT zone_id FROM invitations JOIN zones ON zones.id = zone_id WHERE user_name = ? AND deleted_at IS NULL ORDER BY invited_at`, [userName]);
   for (const zone of zones) {
-    db.insert('zone_members', { zone_id: zone, member_id: id, joined_at: now });
+    joinZone(db, zone, id);
     db.insert('pending_actions', { member_id: id, action: 'LOAD_ZONE', zone_id: zone });
   }
   db.run('DELETE FROM invitations WHERE user_name = ?', [userName]);

@@ -20,11 +20,13 @@ export function zoneNumber(id = ''): number {
 
 /** The zone that a request names, with the viewer's standing. Strangers don't find private zones, nobody a deleted one. */
 export function findZone(db: Database, viewer: Viewer, id: string | undefined): ZoneStanding {
-  const zone = db.one<ZoneStanding>(`
+  const zone = db.one<ZoneStanding>(
+    `
     SELECT id, name, zone_type, member_id IS NOT NULL AS is_member, coalesce(is_founder, 0) AS is_founder, coalesce(is_leader, 0) AS is_leader
     FROM zones LEFT JOIN zone_members ON zone_id = id AND member_id = :member
     WHERE id = :id AND deleted_at IS NULL AND (zone_type = 'PUBLIC' OR member_id IS NOT NULL)`,
-  { id: zoneNumber(id), member: viewer.memberId });
+    { id: zoneNumber(id), member: viewer.memberId },
+  );
   return zone ?? notFound('zone');
 }
 
@@ -33,8 +35,22 @@ export function findOwnZone(db: Database, viewer: Viewer, id: string | undefined
   return zone.is_member ? zone : notAllowed('Please join this zone first');
 }
 
+/** A zone that the viewer may change: founders and leaders. */
+export function findLedZone(db: Database, viewer: Viewer, id: string | undefined): ZoneStanding {
+  const zone = findZone(db, viewer, id);
+  return zone.is_founder || zone.is_leader ? zone : notAllowed();
+}
+
 /** MEMBER is named only for who has no other role; a stranger has none. */
-export function rolesOf({ is_member = 1, is_founder, is_leader }: { is_member?: number; is_founder: number; is_leader: number }): Role[] {
+export function rolesOf({
+  is_member = 1,
+  is_founder,
+  is_leader,
+}: {
+  is_member?: number;
+  is_founder: number;
+  is_leader: number;
+}): Role[] {
   if (!is_member) return [];
   const roles: Role[] = [];
   if (is_founder) roles.push('FOUNDER');

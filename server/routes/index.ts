@@ -21,6 +21,9 @@ import { settingsRoutes } from './settings.ts';
 import { signInRoutes } from './sign-in.ts';
 import { threadRoutes } from './threads.ts';
 import { uploadRoutes } from './uploads.ts';
+import { zoneFormRoutes } from './zone-form.ts';
+import { zoneInvitationRoutes } from './zone-invitations.ts';
+import { zoneMemberRoutes } from './zone-members.ts';
 import { zoneRoutes } from './zones.ts';
 import { signedUploadRoutes } from '../uploads/signed-uploads.ts';
 
@@ -50,4 +53,7 @@ export const routes: Route[] = [
   ...uploadRoutes,
   ...signedUploadRoutes,
   ...zoneRoutes,
+  ...zoneFormRoutes,
+  ...zoneMemberRoutes,
+  ...zoneInvitationRoutes,
 ];

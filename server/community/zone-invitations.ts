@@ -1,0 +1,70 @@
+import type { Database } from '../data/database.ts';
+import { notAllowed, refuse } from '../http/refusal.ts';
+import type { Call } from '../http/route.ts';
+import { notify } from './notifications.ts';
+import type { Viewer } from './viewer.ts';
+import { joinZone } from './zone-members.ts';
+import type { ZoneStanding } from './zone-rights.ts';
+
+export function mayInvite(db: Database, viewer: Viewer, zone: ZoneStanding): boolean {
+  if (zone.is_founder) return true;
+  if (zone.zone_type === 'PRIVATE') return zone.is_leader === 1;
+  const access = db.value<string>('SELECT access_control FROM members WHERE id = ?', [viewer.memberId]);
+  return zone.is_member === 1 && access === 'FULL';
+}
+
+/** Members join at once and are told; addresses of nobody get an e-mail and join at their first sign-in. */
+export function invite(
+  call: Pick<Call, 'db' | 'viewer' | 'outbox'>,
+  zone: ZoneStanding,
+  invited: { members?: number[]; emails?: readonly string[] },
+): void {
+  const { db, viewer, outbox } = call;
+  if (!mayInvite(db, viewer, zone)) notAllowed('Sorry, you are not allowed to invite members into this zone');
+  const members = new Set(invited.members);
+  const strangers: string[] = [];
+  for (const email of invited.emails ?? []) {
+    const member = db.value<number>('SELECT id FROM members WHERE email = ?', [email]);
+    if (member) members.add(member);
+    else strangers.push(email);
+  }
+  if (!members.size && !strangers.length) refuse('Please choose members first');
+  const joining = [...members].filter(member => canJoin(db, zone, member));
+  refuseAboveLimit(db, zone, joining.length + strangers.length);
+  for (const member of joining) {
+    joinZone(db, zone.id, member);
+    notify(call, member, 'zone_invite', { zone_id: zone.id });
+  }
+  for (const email of strangers) {
+    db.run('INSERT OR IGNORE INTO invitations VALUES (?, ?, ?)', [email, zone.id, Date.now()]);
+    outbox.mail(email, `You are invited to the zone "${zone.name}". Sign in with this address to open it.`);
+  }
+  outbox.zone(zone.id);
+}
+
+/** False for who is in the zone already. */
+function canJoin(db: Database, zone: ZoneStanding, member: number): boolean {
+  if (db.value<string>('SELECT status FROM members WHERE id = ?', [member]) !== 'active') {
+    refuse('Sorry, one of these members is no longer active');
+  }
+  return !db.value('SELECT 1 FROM zone_members WHERE zone_id = ? AND member_id = ?', [zone.id, member]);
+}
+
+/** The app knows the beginning of these sentences and offers to ask for a larger zone. */
+export function refuseAboveLimit(
+  db: Database,
+  { id, zone_type }: { id: number; zone_type: string },
+  joining: number,
+): void {
+  const zone = db.one<{ members_count: number; member_limit: number }>(
+    'SELECT members_count, member_limit FROM zones WHERE id = ?',
+    [id],
+  )!;
+  const { members_count, member_limit: limit } = zone;
+  if (zone_type !== 'PRIVATE' || !joining || members_count + joining <= limit) return;
+  refuse({
+    english: `Sorry! You have exceeded to limit of ${limit} members`,
+    hindi: `माफ़ करना! आप ${limit} सदस्यों की सीमा पार कर चुके हैं`,
+    kannada: `ಕ್ಷಮಿಸಿ! ನೀವು ${limit} ಸದಸ್ಯರ ಮಿತಿಯನ್ನು ಮೀರಿದ್ದೀರಿ`,
+  });
+}

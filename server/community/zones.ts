@@ -1,0 +1,162 @@
+import type { Zone, ZoneOverviewItem, ZoneRoleEntry, ZoneType } from '../../src/records/zones.ts';
+import type { Database } from '../data/database.ts';
+import { listValue } from '../data/database.ts';
+import { imageOf, readAttachments } from './addresses.ts';
+import { People } from './people.ts';
+import { utcTime } from './times.ts';
+import type { Viewer } from './viewer.ts';
+import { rolesOf } from './zone-rights.ts';
+
+interface ZoneRow {
+  id: number;
+  name: string;
+  description: string;
+  zone_type: ZoneType;
+  zone_meta_type: 'COLLECTIVE_PARENT' | null;
+  thumbnail_image: string | null;
+  image: string | null;
+  landscape_image: string | null;
+  master_invite_attachment: string | null;
+  members_count: number;
+  member_limit: number;
+  expires_at: string | null;
+  approval_status: string | null;
+  content_sharable: 0 | 1;
+  pinned_card_id: number | null;
+  channel: string;
+  video_room: string | null;
+  is_member: 0 | 1;
+}
+
+interface RoleRow {
+  zone_id: number;
+  member_id: number;
+  is_founder: 0 | 1;
+  is_leader: 0 | 1;
+}
+
+interface LastMessageRow {
+  zone_id: number;
+  sender_id: number;
+  message: string;
+  attachments: string;
+  sent_at: number;
+}
+
+/** Zones as the viewer gets them, in the order of the ids. The caller has checked that the viewer may see them. */
+export function zoneRecords(db: Database, viewer: Viewer, zoneIds: number[]): Zone[] {
+  const values = { ids: listValue(zoneIds), member: viewer.memberId };
+  const chosen = '(SELECT value FROM json_each(:ids))';
+  const zones = db.all<ZoneRow>(
+    `SELECT zones.*, member_id IS NOT NULL AS is_member
+      FROM zones LEFT JOIN zone_members ON zone_id = id AND member_id = :member WHERE id IN ${chosen}`,
+    values,
+  );
+  const roles = Map.groupBy(
+    db.all<RoleRow>(
+      `SELECT zone_id, member_id, is_founder, is_leader FROM zone_members
+        WHERE zone_id IN ${chosen} AND (is_founder = 1 OR is_leader = 1)`,
+      { ids: values.ids },
+    ),
+    row => row.zone_id,
+  );
+  // What members write to each other is shown to nobody else.
+  const lastMessages = db.all<LastMessageRow>(
+    `SELECT messages.* FROM zone_members
+      JOIN messages ON messages.id = (SELECT max(id) FROM messages WHERE zone_id = zone_members.zone_id AND deleted_at IS NULL)
+      WHERE member_id = :member AND zone_members.zone_id IN ${chosen}`,
+    values,
+  );
+  const people = new People(db, viewer);
+  people.load([
+    ...[...roles.values()].flat().map(row => row.member_id),
+    ...lastMessages.map(message => message.sender_id),
+  ]);
+
+  const entry = (row: RoleRow): ZoneRoleEntry => ({ role: rolesOf(row), user: { id: people.idOf(row.member_id) } });
+  const lastMessage = (zoneId: number): Zone['last_message'] => {
+    const row = lastMessages.find(message => message.zone_id === zoneId);
+    if (!row) return null;
+    const { message, sent_at, sender_id, attachments } = row;
+    return {
+      message: people.text(message),
+      sent_at: utcTime(sent_at),
+      from: people.summary(sender_id),
+      attachments: readAttachments(viewer, attachments),
+    };
+  };
+  const records = new Map(
+    zones.map((row): [number, Zone] => {
+      const leading = roles.get(row.id) ?? [];
+      return [
+        row.id,
+        {
+          id: String(row.id),
+          name: row.name,
+          description: row.description,
+          zone_type: row.zone_type,
+          ...(row.zone_meta_type && { zone_meta_type: row.zone_meta_type }),
+          thumbnail_image: imageOf(viewer, row.thumbnail_image),
+          image: imageOf(viewer, row.image),
+          landscape_image: imageOf(viewer, row.landscape_image),
+          members_count: row.members_count,
+          member_limit: row.member_limit,
+          expires_at: row.expires_at,
+          approval_status: row.approval_status,
+          content_sharable: row.content_sharable === 1,
+          pinstatus: row.pinned_card_id !== null,
+          admins: leading.filter(role => role.is_founder).map(entry),
+          leaders_v2: leading.filter(role => role.is_leader).map(entry),
+          last_message: lastMessage(row.id),
+          ...(row.is_member && { zone_websocket_channel: row.channel }),
+          master_invite_attachment: imageOf(viewer, row.master_invite_attachment),
+          ...(row.video_room && { video_room: row.video_room }),
+        },
+      ];
+    }),
+  );
+  return zoneIds.map(id => records.get(id)!);
+}
+
+/** The same as tiles of the directory, with what is new to the viewer. */
+export function zoneTiles(db: Database, viewer: Viewer, zoneIds: number[]): ZoneOverviewItem[] {
+  const news = new Map(
+    db
+      .all<{ zone_id: number; count: number }>(
+        `SELECT zone_id, (
+            SELECT count(*) FROM cards WHERE cards.zone_id = zone_members.zone_id AND deleted_at IS NULL
+              AND id > seen_card_id AND author_id NOT IN (:member, -:member)
+          ) + (
+            SELECT count(*) FROM messages WHERE messages.zone_id = zone_members.zone_id AND deleted_at IS NULL
+              AND id > max(seen_message_id, read_message_id) AND sender_id NOT IN (:member, -:member)
+          ) AS count FROM zone_members WHERE member_id = :member AND zone_id IN (SELECT value FROM json_each(:ids))`,
+        { member: viewer.memberId, ids: listValue(zoneIds) },
+      )
+      .map(row => [row.zone_id, row.count]),
+  );
+  return zoneRecords(db, viewer, zoneIds).map(zone => {
+    const count = news.get(Number(zone.id));
+    return { zone, is_member: count !== undefined, count: count ?? 0 };
+  });
+}
+
+/** One page of a zone's cards: the pinned one, then the others, newest first. */
+export function zoneCards(db: Database, zoneId: number, page: number, size: number): number[] {
+  const pinned = db.value<number | null>('SELECT pinned_card_id FROM zones WHERE id = ?', [zoneId]) ?? null;
+  const first = pinned === null ? 0 : 1;
+  const others = db.column<number>(
+    `SELECT id FROM cards INDEXED BY cards_zone WHERE zone_id = :zone AND deleted_at IS NULL AND id IS NOT :pinned
+      ORDER BY published_at DESC, id DESC LIMIT :size OFFSET :skip`,
+    { zone: zoneId, pinned, size: page === 1 ? size - first : size, skip: page === 1 ? 0 : (page - 1) * size - first },
+  );
+  return pinned !== null && page === 1 ? [pinned, ...others] : others;
+}
+
+/** What the zone holds now is no longer new to the viewer. Messages stay unread in its chat. */
+export function markSeen(db: Database, viewer: Viewer, zoneId: number): void {
+  db.run(
+    `UPDATE zone_members SET seen_card_id = (SELECT coalesce(max(id), 0) FROM cards),
+      seen_message_id = (SELECT coalesce(max(id), 0) FROM messages) WHERE zone_id = ? AND member_id = ?`,
+    [zoneId, viewer.memberId],
+  );
+}

@@ -1,0 +1,114 @@
+import { toStored } from '../community/addresses.ts';
+import { emailAddresses } from '../community/email-addresses.ts';
+import { updateRow } from '../community/identity-card.ts';
+import { randomName } from '../community/viewer.ts';
+import { invite } from '../community/zone-invitations.ts';
+import { joinZone, membersNamed } from '../community/zone-members.ts';
+import { findLedZone, findZone } from '../community/zone-rights.ts';
+import { setZoneTags } from '../community/zone-tags.ts';
+import {
+  encodedText,
+  flag,
+  hashtagNames,
+  list,
+  nullable,
+  object,
+  optional,
+  text,
+  withDefault,
+} from '../http/fields.ts';
+import { refuse, wordsIn } from '../http/refusal.ts';
+import { post } from '../http/route.ts';
+
+const invited = object({ emails: withDefault(emailAddresses, []), users: withDefault(list(text), []) });
+
+/** Members make private zones; founders and leaders change them. */
+export const zoneFormRoutes = [
+  post(
+    '/zone/create',
+    {
+      body: {
+        cover_image: withDefault(text, ''),
+        description: withDefault(encodedText, ''),
+        invite_members: withDefault(invited, null),
+        name: encodedText,
+        content_sharable: withDefault(flag, true),
+        life_hashtags: hashtagNames,
+        work_hashtags: hashtagNames,
+      },
+    },
+    call => {
+      const { db, viewer, body } = call;
+      const name = body.name.trim() || refuse('Please give your zone a name');
+      const validUntil = new Date();
+      validUntil.setFullYear(validUntil.getFullYear() + 1);
+      const id = db.insert('zones', {
+        name,
+        description: body.description,
+        zone_type: 'PRIVATE',
+        ...picturesOf(toStored(viewer, body.cover_image)),
+        member_limit: 50,
+        created_at: Date.now(),
+        expires_at: validUntil.toISOString().slice(0, 19).replace('T', ' '),
+        content_sharable: body.content_sharable,
+        channel: randomName(),
+        invite_code: randomName(8),
+      });
+      joinZone(db, id, viewer.memberId, { is_founder: true });
+      setZoneTags(db, viewer, id, body.work_hashtags, body.life_hashtags);
+      const { users = [], emails = [] } = body.invite_members ?? {};
+      if (users.length || emails.length) {
+        invite(call, findZone(db, viewer, String(id)), { members: membersNamed(db, viewer, users), emails });
+      }
+      const message = { english: `Your zone "${name}" is ready`, hindi: `आपका ज़ोन "${name}" तैयार है` };
+      return { zone: { id: String(id) }, message: wordsIn(message, viewer.language) };
+    },
+  ),
+
+  post(
+    '/zone/:id/update',
+    {
+      body: {
+        cover_image: optional(nullable(text)),
+        description: optional(encodedText),
+        name: optional(encodedText),
+        expires_at: optional(nullable(text)),
+        content_sharable: optional(flag),
+        life_hashtags: optional(hashtagNames),
+        work_hashtags: optional(hashtagNames),
+      },
+    },
+    ({ db, viewer, outbox, params, body }) => {
+      const zone = findLedZone(db, viewer, params.id);
+      const stored = db.one<{ image: string | null; expires_at: string | null }>(
+        'SELECT image, expires_at FROM zones WHERE id = ?',
+        [zone.id],
+      )!;
+      const name = body.name?.trim();
+      if (name === '') refuse('Please give your zone a name');
+      const cover = body.cover_image && toStored(viewer, body.cover_image);
+      updateRow(db, 'zones', zone.id, {
+        name,
+        description: body.description,
+        // The same cover comes back with every change; tile and header may have pictures of their own.
+        ...(cover !== undefined && cover !== stored.image && picturesOf(cover)),
+        expires_at: body.expires_at && endOf(body.expires_at, stored.expires_at),
+        content_sharable: zone.zone_type === 'PRIVATE' ? body.content_sharable : undefined,
+      });
+      if (body.work_hashtags && body.life_hashtags) {
+        setZoneTags(db, viewer, zone.id, body.work_hashtags, body.life_hashtags);
+      }
+      outbox.zone(zone.id);
+    },
+  ),
+];
+
+function picturesOf(cover: string | null) {
+  return { thumbnail_image: cover, image: cover, landscape_image: cover };
+}
+
+/** The app sends a day alone. An unchanged one keeps its time, another one counts to its end. */
+function endOf(day: string, stored: string | null): string {
+  if (!/^\d{4}-\d\d-\d\d$/.test(day) || Number.isNaN(Date.parse(day))) refuse('Please choose a valid date');
+  return stored?.startsWith(day) ? stored : `${day} 23:59:59`;
+}

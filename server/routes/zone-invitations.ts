@@ -1,0 +1,136 @@
+import { emailAddresses } from '../community/email-addresses.ts';
+import { directoryByField, directoryPage, membersFound } from '../community/member-search.ts';
+import type { SearchField } from '../community/member-search.ts';
+import { invite, mayInvite } from '../community/zone-invitations.ts';
+import { membersNamed } from '../community/zone-members.ts';
+import { findLedZone, findOwnZone, findZone } from '../community/zone-rights.ts';
+import type { ZoneStanding } from '../community/zone-rights.ts';
+import { flag, list, object, oneOf, page, pageSize, text, withDefault } from '../http/fields.ts';
+import { notAllowed, refuse, wordsIn } from '../http/refusal.ts';
+import { post } from '../http/route.ts';
+import type { Call } from '../http/route.ts';
+
+const search = withDefault(text, '');
+const chosen = withDefault(flag, false);
+
+/** The lists that can be invited whole, by the names that requests have for them. */
+const lists = { name: 'name', company: 'company_name', designation: 'designation', location: 'location' } as const;
+
+/** Whom a zone can still win, and how they are invited. */
+export const zoneInvitationRoutes = [
+  post('/zone/:id/search/people', { body: { search_string: search, page, page_size: pageSize(15) } }, call => {
+    const zone = findInvitingZone(call);
+    return directoryByField(
+      call.db,
+      call.viewer,
+      { texts: [call.body.search_string], zone: zone.id, outside: true },
+      call.body,
+    );
+  }),
+
+  post(
+    '/zone/:id/condition/search/people',
+    { body: { search_string_1: search, search_string_2: search, page, page_size: pageSize(30) } },
+    call => {
+      const { db, viewer, body } = call;
+      const texts = [body.search_string_1, body.search_string_2];
+      return { users: directoryPage(db, viewer, { texts, zone: findInvitingZone(call).id, outside: true }, body) };
+    },
+  ),
+
+  post(
+    '/zone/:id/invite',
+    {
+      body: { invite_members: object({ users: withDefault(list(text), []), emails: withDefault(emailAddresses, []) }) },
+    },
+    call => {
+      const { users, emails } = call.body.invite_members;
+      invite(call, findOwnZone(call.db, call.viewer, call.params.id), {
+        members: membersNamed(call.db, call.viewer, users),
+        emails,
+      });
+      return invited(call);
+    },
+  ),
+
+  post(
+    '/zone/:id/selectall/members',
+    {
+      body: {
+        all: chosen,
+        name: chosen,
+        company: chosen,
+        designation: chosen,
+        location: chosen,
+        search_string: search,
+      },
+    },
+    call => {
+      const { db, body } = call;
+      const zone = findOwnZone(db, call.viewer, call.params.id);
+      const outside = { zone: zone.id, outside: true };
+      const fields = Object.entries(lists).flatMap(([name, field]): SearchField[] =>
+        body[name as keyof typeof lists] ? [field] : [],
+      );
+      // Without a text these lists are empty.
+      const matches = body.search_string.trim()
+        ? fields.flatMap(field => membersFound(db, { texts: [body.search_string], field, ...outside }))
+        : [];
+      invite(call, zone, { members: [...matches, ...(body.all ? membersFound(db, { texts: [''], ...outside }) : [])] });
+      return invited(call);
+    },
+  ),
+
+  post(
+    '/zone/approval/request',
+    {
+      body: {
+        until: text,
+        business_justification: text,
+        zone_id: text,
+        users: withDefault(list(text), []),
+        emails: withDefault(list(text), []),
+        action: withDefault(oneOf('NEW'), 'NEW'),
+      },
+    },
+    call => {
+      const { db, viewer, outbox, body } = call;
+      const zone = findLedZone(db, viewer, body.zone_id);
+      if (!body.until || !body.business_justification) refuse('Please fill out all details accurately!');
+      keep(call, 'approval', body);
+      db.run("UPDATE zones SET approval_status = 'Pending' WHERE id = ?", [zone.id]);
+      outbox.zone(zone.id);
+      return {
+        message: wordsIn({ english: 'Your request is on its way', hindi: 'आपका अनुरोध भेज दिया गया है' }, viewer.language),
+      };
+    },
+  ),
+
+  post(
+    '/zone/:id/large_group/contact',
+    { body: { 'Zone name': search, 'Contact name': search, 'Contact email': search, feedback: search } },
+    call => {
+      const zone = findZone(call.db, call.viewer, call.params.id);
+      keep(call, 'large group', { zone_id: zone.id, ...call.body });
+      const message = { english: 'Thank you! We will write to you soon', hindi: 'धन्यवाद! हम जल्द ही आपको लिखेंगे' };
+      return { message: wordsIn(message, call.viewer.language) };
+    },
+  ),
+];
+
+/** Its lists of people carry addresses, so only those get them who may invite. */
+function findInvitingZone({ db, viewer, params }: Pick<Call, 'db' | 'viewer' | 'params'>): ZoneStanding {
+  const zone = findOwnZone(db, viewer, params.id);
+  return mayInvite(db, viewer, zone) ? zone : notAllowed('Sorry, you are not allowed to invite members into this zone');
+}
+
+function invited({ viewer }: Pick<Call, 'viewer'>): { message: string } {
+  return {
+    message: wordsIn({ english: 'Your invitations are sent', hindi: 'आपके निमंत्रण भेज दिए गए हैं' }, viewer.language),
+  };
+}
+
+/** For those who run the community. */
+function keep({ db, viewer }: Pick<Call, 'db' | 'viewer'>, kind: string, content: object): void {
+  db.insert('requests', { kind, member_id: viewer.memberId, content: JSON.stringify(content), created_at: Date.now() });
+}
