@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output, signal, viewChild } from '@angular/core';
+import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { arrowUp, attachOutline } from 'ionicons/icons';
 import type { SentText } from '../../providers/card-api';
@@ -32,7 +32,6 @@ export class ThreadComposer {
   readonly people = input.required<(query: string) => Promise<MemberSummary[]>>();
   /** Sends the text; `shown` is how it looks until the server's record has come. */
   readonly send = input.required<(sent: SentText, shown: Comment) => Promise<void>>();
-  readonly sending = output();
 
   protected readonly navigation = inject(Navigation);
   protected readonly me = inject(ProfileService).me;
@@ -71,7 +70,6 @@ export class ThreadComposer {
     this.media.set(NO_MEDIA);
     this.typedLink.drop(BOX);
     this.field().focus();
-    this.sending.emit();
     try {
       // The server keeps a text without words as a single blank.
       const text = `${straighten(convertTextToId(draft))} `;

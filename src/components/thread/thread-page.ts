@@ -71,6 +71,7 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
   };
 
   protected readonly send = async (sent: SentText, shown: Comment): Promise<void> => {
+    // A comment has everything that a reply has.
     const sending = this.thread().post(sent, shown as unknown as T);
     void this.scrollDown();
     await sending;
