@@ -141,10 +141,13 @@ export class Onboarding01Page implements PageHooks {
 
   private async enter(answer: SignedIn): Promise<void> {
     this.analytics.track('Device Id - ');
-    void this.startAnalytics();
+    const analytics = this.startAnalytics();
     await this.session.begin(answer.token, answer.is_profile_complete);
     const page = await this.firstPage.of(answer);
-    if (page === 'TabsPage') this.analytics.identify((await this.profile.load()).id);
+    if (page === 'TabsPage') {
+      const { id } = await this.profile.load();
+      void analytics.then(() => this.analytics.identify(id));
+    }
     await this.navigation.setRoot(page);
   }
 

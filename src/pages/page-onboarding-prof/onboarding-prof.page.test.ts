@@ -1,6 +1,5 @@
 import { TestBed } from '@angular/core/testing';
 import { provideIonicAngular } from '@ionic/angular/provide';
-import { provideTranslateService } from '@ngx-translate/core';
 import { AppConfig } from '../../app/config/app-config';
 import type { EditionName } from '../../app/config/edition-config';
 import { GlobalStore } from '../../providers/global-store';
@@ -31,7 +30,6 @@ beforeEach(() => {
   TestBed.configureTestingModule({
     providers: [
       provideIonicAngular({ useSetInputAPI: true, animated: false }),
-      provideTranslateService(),
       { provide: PAGE_TABLE, useValue: PAGES },
     ],
   });
