@@ -95,12 +95,10 @@ export class Navigation {
     params: ParamsOf<K> = {},
     options: OverlayOptions = {},
   ): Promise<ResultOf<K> | undefined> {
-    const popover = await this.popovers.create({
-      ...(await this.overlay(page, params, options)),
-      event: options.event,
-    });
-    await popover.present();
-    return (await popover.onDidDismiss<ResultOf<K>>()).data;
+    const popover = await this.once(page, async () =>
+      this.popovers.create({ ...(await this.overlay(page, params, options)), event: options.event }),
+    );
+    return (await popover?.onDidDismiss<ResultOf<K>>())?.data;
   }
 
   async modal<K extends PageName>(
@@ -108,9 +106,24 @@ export class Navigation {
     params: ParamsOf<K> = {},
     options: OverlayOptions = {},
   ): Promise<ResultOf<K> | undefined> {
-    const modal = await this.modals.create(await this.overlay(page, params, options));
-    await modal.present();
-    return (await modal.onDidDismiss<ResultOf<K>>()).data;
+    const modal = await this.once(page, async () => this.modals.create(await this.overlay(page, params, options)));
+    return (await modal?.onDidDismiss<ResultOf<K>>())?.data;
+  }
+
+  /** A double tap opens one overlay. */
+  private async once<T extends { present(): Promise<void> }>(
+    page: PageName,
+    create: () => Promise<T>,
+  ): Promise<T | undefined> {
+    if (this.opening.has(page)) return undefined;
+    this.opening.add(page);
+    try {
+      const overlay = await create();
+      await overlay.present();
+      return overlay;
+    } finally {
+      this.opening.delete(page);
+    }
   }
 
   private async overlay<K extends PageName>(
