@@ -162,6 +162,28 @@ describe('a new card', () => {
   });
 });
 
+it('who leads a zone reaches all its members; nobody else is offered to', async () => {
+  const [asha, gurpreet] = await Promise.all([
+    merrow.member('asha@example.org'),
+    merrow.member('gurpreet@example.org'),
+  ]);
+  const everybody = button(asha, '#allmembers');
+  await title(asha).fill('Helmets on for #roundtheworld');
+  await button(composer(asha), 'SEND').click();
+  await button(asha, 'Sunday Riders').click();
+  await everybody.click();
+  await button(asha, 'Bengaluru Makers').click();
+  await button(asha, '#engineering').waitFor();
+  await everybody.waitFor({ state: 'detached' });
+  await button(asha, 'Sunday Riders').click();
+  await everybody.click();
+  await button(asha, 'Send').click();
+  await card(asha, 'Helmets on').waitFor();
+
+  await gurpreet.reload();
+  await card(gurpreet, 'Helmets on for').waitFor();
+});
+
 it('a card that is shared again names who wrote it and keeps the text', async () => {
   const [asha, ravi] = await Promise.all([merrow.member('asha@example.org'), merrow.member('ravi@example.org')]);
   await button(card(asha, 'The lake path is open again').last(), /^Share/).click();

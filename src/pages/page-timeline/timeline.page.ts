@@ -1,4 +1,5 @@
 import {
+  afterNextRender,
   Component,
   computed,
   effect,
@@ -134,6 +135,10 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     });
     effect(() => {
       if (this.news.toasts()) untracked(() => this.list.pause());
+    });
+    afterNextRender(() => {
+      const shared = this.sharedCard();
+      if (shared) this.isInternal(shared);
     });
   }
 
