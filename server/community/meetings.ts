@@ -3,7 +3,7 @@ import { rowId } from './visibility.ts';
 
 const hour = 3_600_000;
 
-interface Meeting {
+export interface Meeting {
   id: number;
   zone_id: number;
   host_id: number;

@@ -1,14 +1,17 @@
 import type { Route } from '../http/route.ts';
 import { cardListRoutes } from './card-lists.ts';
 import { cardOptionRoutes } from './card-options.ts';
+import { chatRoutes } from './chats.ts';
 import { composerRoutes } from './composer.ts';
 import { feedRoutes } from './feed.ts';
 import { flashCardRoutes } from './flash-cards.ts';
 import { hashtagDirectoryRoutes } from './hashtag-directory.ts';
 import { hashtagRoutes } from './hashtags.ts';
 import { meRoutes } from './me.ts';
+import { meetingRoutes } from './meetings.ts';
 import { memberRoutes } from './members.ts';
 import { membershipRoutes } from './membership.ts';
+import { notificationRoutes } from './notifications.ts';
 import { placeRoutes } from './places.ts';
 import { pollRoutes } from './polls.ts';
 import { profileRoutes } from './profile.ts';
@@ -56,4 +59,7 @@ export const routes: Route[] = [
   ...zoneFormRoutes,
   ...zoneMemberRoutes,
   ...zoneInvitationRoutes,
+  ...meetingRoutes,
+  ...chatRoutes,
+  ...notificationRoutes,
 ];

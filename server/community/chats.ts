@@ -1,0 +1,116 @@
+import type { ChatHandle, ChatListItem } from '../../src/records/chats.ts';
+import type { MemberSummary } from '../../src/records/members.ts';
+import type { Database } from '../data/database.ts';
+import { notFound, refuse } from '../http/refusal.ts';
+import { imageOf } from './addresses.ts';
+import { messageRecords } from './messages.ts';
+import { People } from './people.ts';
+import { unreadMessages } from './unread.ts';
+import { randomName } from './viewer.ts';
+import type { Viewer } from './viewer.ts';
+import { rowId } from './visibility.ts';
+
+export interface Chat {
+  id: number;
+  first_id: number;
+  second_id: number;
+  channel: string;
+}
+
+/** A chat belongs to the two identities in it, not to the members behind them. */
+export function findChat(db: Database, viewer: Viewer, id: string): Chat {
+  return (
+    db.one<Chat>('SELECT * FROM chats WHERE id = :id AND :viewer IN (first_id, second_id)', {
+      id: rowId(id),
+      viewer: viewer.identityId,
+    }) ?? notFound('chat')
+  );
+}
+
+export function otherIn(chat: Chat, viewer: Viewer): number {
+  return chat.first_id === viewer.identityId ? chat.second_id : chat.first_id;
+}
+
+/** The one chat between two identities; it begins when somebody first asks for it. */
+export function chatWith(db: Database, viewer: Viewer, other: number): ChatHandle {
+  const pair = [viewer.identityId, other].sort((a, b) => a - b);
+  const found = () => db.one<Chat>('SELECT * FROM chats WHERE first_id = ? AND second_id = ?', pair);
+  if (!found()) db.insert('chats', { first_id: pair[0], second_id: pair[1], channel: randomName() });
+  const { id, channel } = found()!;
+  return { id: String(id), chat_websocket_channel: channel };
+}
+
+/** Nobody answers from a closed account. The owner of a mask isn't looked at: it would tell of the mask. */
+export function refuseInactive(db: Database, identityId: number): void {
+  const status = identityId > 0 ? db.value<string>('SELECT status FROM members WHERE id = ?', [identityId]) : 'active';
+  if (status === 'deleted') refuse('User no longer active');
+  if (status === 'suspended') refuse('This user is inactive');
+}
+
+interface Listed {
+  id: number;
+  channel: string;
+  /** The last message that isn't deleted. */
+  last_id: number | null;
+}
+
+/** The chats of the identity in use and the zone chats of the member, the one written to last first. */
+export function chatList(db: Database, viewer: Viewer): ChatListItem[] {
+  const last = (column: string, id: string) =>
+    `(SELECT max(id) FROM messages WHERE ${column} = ${id} AND deleted_at IS NULL) AS last_id`;
+  const chats = db.all<Listed & Chat>(
+    `SELECT chats.*, ${last('chat_id', 'chats.id')} FROM chats
+      WHERE (first_id = :viewer OR second_id = :viewer) AND EXISTS (SELECT 1 FROM messages WHERE chat_id = chats.id)`,
+    { viewer: viewer.identityId },
+  );
+  const zones = db.all<Listed & { name: string; image: string | null }>(
+    `SELECT id, name, image, channel, ${last('zone_id', 'zones.id')} FROM zone_members JOIN zones ON id = zone_id
+      WHERE member_id = :member AND deleted_at IS NULL AND zone_meta_type IS NULL ORDER BY fold(name), id`,
+    { member: viewer.memberId },
+  );
+  const people = new People(db, viewer);
+  people.load(chats.flatMap(chat => [chat.first_id, chat.second_id]));
+  const unread = unreadMessages(db, viewer);
+  const messages = new Map(
+    messageRecords(
+      db,
+      viewer,
+      [...chats, ...zones].flatMap(({ last_id }) => last_id ?? []),
+    ).map(message => [message.id, message]),
+  );
+
+  const shared = ({ id, channel, last_id }: Listed) => ({
+    id: String(id),
+    chat_websocket_channel: channel,
+    last_message: messages.get(String(last_id)) ?? null,
+  });
+  const state = (count = 0) => ({ unread: count > 0, unread_count: count });
+  const items = [
+    ...chats.map((chat): [number, ChatListItem] => {
+      const name = people.get(otherIn(chat, viewer)).name;
+      const users = [chat.first_id, chat.second_id].map(id => personIn(db, people, id));
+      return [
+        chat.last_id ?? 0,
+        { type: 'Personal', chat: { ...shared(chat), name, users }, user: state(unread.chats.get(chat.id)) },
+      ];
+    }),
+    ...zones.map((zone): [number, ChatListItem] => {
+      const image = imageOf(viewer, zone.image);
+      return [
+        zone.last_id ?? 0,
+        {
+          type: 'Group',
+          chat: { ...shared(zone), name: zone.name, users: [], image },
+          user: state(unread.zones.get(zone.id)),
+        },
+      ];
+    }),
+  ];
+  return items.sort(([a], [b]) => b - a).map(([, item]) => item);
+}
+
+/** The app leaves out chats with members who have left. A mask never leaves. */
+function personIn(db: Database, people: People, id: number): MemberSummary {
+  const gone = id > 0 && people.get(id).status === 'deleted';
+  return { ...people.summary(id), deleted_at: gone ? 'Gone' : 'None' };
+}

@@ -1,0 +1,99 @@
+import { chatList, chatWith, findChat, otherIn, refuseInactive } from '../community/chats.ts';
+import {
+  addMessage,
+  deleteMessages,
+  messageLine,
+  messageRecords,
+  messageShape,
+  messagesIn,
+} from '../community/messages.ts';
+import { People } from '../community/people.ts';
+import { readChat, readZoneChat } from '../community/unread.ts';
+import { identityOf } from '../community/viewer.ts';
+import { isOwn } from '../community/visibility.ts';
+import { findOwnZone } from '../community/zone-rights.ts';
+import { list, page, pageSize, text } from '../http/fields.ts';
+import { notAllowed, notFound, refuse, wordsIn } from '../http/refusal.ts';
+import { get, post } from '../http/route.ts';
+
+const slice = { page, page_size: pageSize(20) };
+const chosen = { chat_messages: list(text) };
+const deleted = { english: 'Deleted for everybody', hindi: 'सबके लिए हटा दिया गया' };
+
+/** Chats between two identities, the chats of zones, and the list of both. */
+export const chatRoutes = [
+  post('/get/chat/user', { body: { to_user: text } }, ({ db, viewer, body }) => {
+    const other = identityOf(db, viewer, body.to_user) ?? notFound('member');
+    if (isOwn(viewer, other)) refuse('Sorry, you cannot chat with yourself');
+    return chatWith(db, viewer, other);
+  }),
+
+  get('/chat/new/list', {}, ({ db, viewer }) => chatList(db, viewer)),
+
+  post('/chat/:id/messages', { body: slice }, ({ db, viewer, outbox, params, body }) => {
+    const chat = findChat(db, viewer, params.id);
+    if (body.page === 1 && readChat(db, viewer, chat.id)) outbox.member(viewer.memberId);
+    return messagesIn(db, viewer, { chat_id: chat.id }, body.page, body.page_size);
+  }),
+
+  post('/chat/:id/send/message', { body: messageShape }, ({ db, viewer, outbox, params, body }) => {
+    const chat = findChat(db, viewer, params.id);
+    const other = otherIn(chat, viewer);
+    refuseInactive(db, other);
+    if (db.value('SELECT 1 FROM blocks WHERE identity_id = ? AND blocked_id = ?', [other, viewer.identityId])) {
+      notAllowed('Sorry, this member does not take your messages');
+    }
+    const id = addMessage(db, viewer, { chat_id: chat.id }, body);
+    outbox.chat(chat.id);
+    outbox.member(Math.abs(other));
+    const sender = new People(db, viewer).get(viewer.identityId);
+    outbox.push(Math.abs(other), `${sender.name}: ${messageLine(db, viewer, body)}`, {
+      show_page: 'chat',
+      data_story_id: String(chat.id),
+      user_id: sender.public_id,
+    });
+    return messageRecords(db, viewer, [id])[0];
+  }),
+
+  post('/chat/:id/messages/delete', { body: chosen }, ({ db, viewer, outbox, params, body }) => {
+    const chat = findChat(db, viewer, params.id);
+    deleteMessages(db, viewer, { chat_id: chat.id }, body.chat_messages);
+    outbox.chat(chat.id);
+    return { message: wordsIn(deleted, viewer.language) };
+  }),
+
+  // In spite of its name it marks the chat as read.
+  post('/chat/:id/unread/set', {}, ({ db, viewer, params }) => {
+    readChat(db, viewer, findChat(db, viewer, params.id).id);
+  }),
+
+  post('/zone/:id/messages', { body: slice }, ({ db, viewer, outbox, params, body }) => {
+    const zone = findOwnZone(db, viewer, params.id);
+    if (body.page === 1 && readZoneChat(db, viewer, zone.id)) outbox.member(viewer.memberId);
+    return messagesIn(db, viewer, { zone_id: zone.id }, body.page, body.page_size);
+  }),
+
+  post('/zone/:id/send/message', { body: messageShape }, ({ db, viewer, outbox, params, body }) => {
+    const zone = findOwnZone(db, viewer, params.id);
+    const id = addMessage(db, viewer, { zone_id: zone.id }, body);
+    outbox.zone(zone.id);
+    const { name } = new People(db, viewer).get(viewer.identityId);
+    const text = `${zone.name}, ${name}: ${messageLine(db, viewer, body)}`;
+    const others = db.all<{ member_id: number; muted: 0 | 1 }>(
+      'SELECT member_id, muted FROM zone_members WHERE zone_id = ? AND member_id <> ?',
+      [zone.id, viewer.memberId],
+    );
+    for (const { member_id, muted } of others) {
+      outbox.member(member_id);
+      if (!muted) outbox.push(member_id, text, { show_page: 'zone_chat', data_story_id: String(zone.id) });
+    }
+    return messageRecords(db, viewer, [id])[0];
+  }),
+
+  post('/zone/:id/chat/delete', { body: chosen }, ({ db, viewer, outbox, params, body }) => {
+    const zone = findOwnZone(db, viewer, params.id);
+    deleteMessages(db, viewer, { zone_id: zone.id }, body.chat_messages);
+    outbox.zone(zone.id);
+    return { message: wordsIn(deleted, viewer.language) };
+  }),
+];

@@ -1,0 +1,65 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { b64, openTestServer } from '../test-server.ts';
+import type { Client } from '../test-server.ts';
+
+let server: Awaited<ReturnType<typeof openTestServer>>;
+let [asha, tara, rahul]: Client[] = [];
+let zone: string;
+const ids: string[] = [];
+
+beforeAll(async () => {
+  server = await openTestServer();
+  [asha, tara, rahul] = await Promise.all(['asha', 'tara', 'rahul'].map(server.signIn));
+  for (const who of [asha, tara, rahul]) ids.push((await who.get('/me/profile')).data.id);
+  const { data } = await asha.post('/zone/create', { name: b64('Radio club'), description: b64('x') });
+  zone = data.zone.id;
+  await asha.post(`/zone/${zone}/invite`, { invite_members: { users: [ids[1]], emails: [] } });
+});
+afterAll(() => server.close());
+
+async function call(host: Client, hostId: string, guests: string[]) {
+  const account = await host.get('/video/account/available');
+  expect(account.data).toMatchObject({ status: 'IDLE', account_id: expect.any(String), auth: expect.any(String) });
+  return host.post('/zone/create_meeting', {
+    user_ids: guests,
+    host_user_id: hostId,
+    video_type: 'VIDEO',
+    zone_id: zone,
+    user_id: account.data.account_id,
+    auth: account.data.auth,
+    topic: 'Antennas',
+  });
+}
+
+test('a member calls members of the zone, who find the meeting running', async () => {
+  const { data } = await call(asha, ids[0], [ids[1]]);
+  const [, meeting] = data.join_url.match(/\/meet\/(\d+)\?pwd=\w+$/);
+  expect(await (await fetch(data.join_url)).text()).toContain('Antennas');
+  expect((await server.client().get(`/zone/meeting/available/${meeting}`)).data.message).toBe('Active');
+  expect((await server.client().get('/zone/meeting/available/999')).data.message).toContain('over');
+
+  const participants = [
+    { email: 'tara@example.org', name: 'Tara' },
+    { email: '', name: 'Somebody' },
+  ];
+  expect((await asha.post('/util/send-zoom-mail', { start_url: data.join_url, participants })).status).toBe(1);
+  expect(server.printed.filter(line => line.includes(data.join_url))).toHaveLength(1);
+
+  const stranger = {
+    start_url: data.join_url,
+    participants: [...participants, { email: 'rahul@example.org', name: 'Rahul' }],
+  };
+  expect((await asha.post('/util/send-zoom-mail', stranger)).httpStatus).toBe(403);
+  expect((await rahul.post('/util/send-zoom-mail', { ...stranger, participants })).httpStatus).toBe(404);
+  expect(
+    (await asha.post('/util/send-zoom-mail', { start_url: `${server.url}/meet/${meeting}?pwd=guess`, participants }))
+      .httpStatus,
+  ).toBe(404);
+  expect(server.printed.filter(line => line.includes('/meet/'))).toHaveLength(1);
+});
+
+test('strangers neither host nor join', async () => {
+  expect((await call(asha, ids[0], [ids[2]])).httpStatus).toBe(403);
+  expect((await call(asha, ids[1], [ids[1]])).httpStatus).toBe(403);
+  expect((await call(rahul, ids[2], [ids[1]])).httpStatus).toBe(404);
+});

@@ -1,0 +1,67 @@
+import type { Meeting, VideoAccount } from '../../src/records/notifications.ts';
+import { toAddress, toStored } from '../community/addresses.ts';
+import { runningMeeting } from '../community/meetings.ts';
+import { People } from '../community/people.ts';
+import { randomName } from '../community/viewer.ts';
+import { membersNamed } from '../community/zone-members.ts';
+import { findOwnZone } from '../community/zone-rights.ts';
+import { list, object, text, withDefault } from '../http/fields.ts';
+import { notAllowed, notFound, wordsIn } from '../http/refusal.ts';
+import { get, openGet, post } from '../http/route.ts';
+
+/** Video meetings of a zone. The pages of the meeting service itself stand in `site/`. */
+export const meetingRoutes = [
+  get('/video/account/available', {}, (): VideoAccount => ({ status: 'IDLE', account_id: '1', auth: randomName() })),
+
+  post(
+    '/zone/create_meeting',
+    { body: { user_ids: list(text), host_user_id: text, zone_id: text, topic: withDefault(text, '') } },
+    ({ db, viewer, body }): Meeting => {
+      const zone = findOwnZone(db, viewer, body.zone_id);
+      const [host, ...invited] = membersNamed(db, viewer, [body.host_user_id, ...body.user_ids]);
+      if (host !== viewer.memberId) notAllowed('Sorry, you can only host your own meetings');
+      const inZone = new Set(db.column<number>('SELECT member_id FROM zone_members WHERE zone_id = ?', [zone.id]));
+      if (!invited.every(member => inZone.has(member))) notAllowed('Sorry, only members of the zone can be invited');
+      const code = randomName();
+      const topic = body.topic.trim() || zone.name;
+      const id = db.insert('meetings', { zone_id: zone.id, host_id: host, code, topic, started_at: Date.now() });
+      const address = toAddress(viewer, `/meet/${id}?pwd=${code}`);
+      return { join_url: address, start_url: address };
+    },
+  ),
+
+  post(
+    '/util/send-zoom-mail',
+    {
+      body: {
+        // The address at which everybody joins, whatever its name says.
+        start_url: text,
+        participants: list(object({ email: withDefault(text, ''), name: withDefault(text, '') })),
+      },
+    },
+    ({ db, viewer, outbox, body }) => {
+      const [, id, code] = /^\/meet\/(\d+)\?pwd=(\w+)$/.exec(toStored(viewer, body.start_url) ?? '') ?? [];
+      const meeting = runningMeeting(db, id);
+      if (!meeting || meeting.code !== code) notFound('meeting');
+      findOwnZone(db, viewer, String(meeting.zone_id));
+      const members = new Set(
+        db.column<string>(
+          'SELECT lower(email) FROM zone_members JOIN members ON id = member_id WHERE zone_id = ? AND email IS NOT NULL',
+          [meeting.zone_id],
+        ),
+      );
+      const { name } = new People(db, viewer).get(viewer.identityId);
+      for (const address of body.participants.map(({ email }) => email.trim().toLowerCase()).filter(Boolean)) {
+        if (!members.has(address)) notAllowed('Sorry, only members of the zone can be invited');
+        outbox.mail(address, `${name} invites you to the meeting "${meeting.topic}": ${body.start_url}`);
+      }
+    },
+  ),
+
+  // Asked without a session, by whoever holds the link.
+  openGet('/zone/meeting/available/:id', {}, ({ db, params, session }) => {
+    if (runningMeeting(db, params.id)) return { message: 'Active' };
+    const over = { english: 'Sorry, this meeting is over', hindi: 'माफ़ कीजिए, यह मीटिंग समाप्त हो चुकी है' };
+    return { message: wordsIn(over, session?.viewer.language ?? 'english') };
+  }),
+];

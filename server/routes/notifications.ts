@@ -1,0 +1,67 @@
+import type { Notification } from '../../src/records/notifications.ts';
+import { toAddress } from '../community/addresses.ts';
+import { phrase } from '../community/notifications.ts';
+import type { Cause } from '../community/notifications.ts';
+import { People } from '../community/people.ts';
+import { utcTime } from '../community/times.ts';
+import { rowId, visible } from '../community/visibility.ts';
+import { page, pageSize } from '../http/fields.ts';
+import { notFound } from '../http/refusal.ts';
+import { get, post } from '../http/route.ts';
+
+interface NotificationRow {
+  id: number;
+  cause: Cause;
+  actor_id: number | null;
+  card_id: number | null;
+  zone_id: number | null;
+  created_at: number;
+  unread: 0 | 1;
+  /** The card's title, if the viewer may still see it. */
+  title: string | null;
+  zone_name: string | null;
+  zone_image: string | null;
+}
+
+export const notificationRoutes = [
+  get('/me/notification/list', { query: { page, page_size: pageSize(50) } }, ({ db, viewer, query }) => {
+    const rows = db.all<NotificationRow>(
+      `SELECT notifications.*, title, name AS zone_name, thumbnail_image AS zone_image
+        FROM notifications LEFT JOIN cards ON cards.id = card_id AND ${visible}
+          LEFT JOIN zones ON zones.id = coalesce(notifications.zone_id, cards.zone_id) AND zones.deleted_at IS NULL
+        WHERE notifications.member_id = :member AND (notifications.zone_id IS NULL OR zones.id IS NOT NULL)
+        ORDER BY notifications.created_at DESC, notifications.id DESC LIMIT :size OFFSET :skip`,
+      { member: viewer.memberId, size: query.page_size, skip: (query.page - 1) * query.page_size },
+    );
+    const people = new People(db, viewer);
+    people.load(rows.flatMap(row => row.actor_id ?? []));
+    return {
+      notifications: rows.map((row): Notification => {
+        const actor = row.actor_id === null ? undefined : people.get(row.actor_id);
+        const picture = actor ? actor.image : row.cause === 'zone_invite' ? row.zone_image : '/demo/mark.svg';
+        return {
+          id: String(row.id),
+          icon: toAddress(viewer, picture ?? '/demo/person-placeholder.svg'),
+          message: [
+            phrase(row.cause, viewer.language, actor?.name ?? ''),
+            row.zone_name ?? '',
+            people.plainText(row.title ?? ''),
+          ],
+          created_at: utcTime(row.created_at),
+          unread: row.unread,
+          notification_type: row.cause,
+          data: { story_id: String(row.card_id ?? row.zone_id) },
+        };
+      }),
+    };
+  }),
+
+  post('/notification/:id/read', {}, ({ db, viewer, params }) => {
+    const { changes } = db.run('UPDATE notifications SET unread = 0 WHERE id = ? AND member_id = ?', [
+      rowId(params.id),
+      viewer.memberId,
+    ]);
+    if (!changes) notFound('notification');
+    return { unread: 0 };
+  }),
+];
