@@ -198,6 +198,18 @@ it('a card that is shared again names who wrote it and keeps the text', async ()
     .waitFor();
 });
 
+it('a card found by a search opens the composer when it is shared again', async () => {
+  const asha = await merrow.member('asha@example.org');
+  await button(asha, 'Search').first().click();
+  await asha.getByRole('searchbox').fill('courtyard school');
+  await asha.keyboard.press('Enter');
+  await button(card(asha, 'Finished: a courtyard school').last(), /^Share/).click();
+  await button(asha, /Repost/).click();
+  await composer(asha).getByText('Originally posted by @Fatima Sheikh').waitFor();
+  await button(composer(asha), 'PREV').click();
+  expect(await title(asha).inputValue()).toBe('');
+});
+
 describe('what greets the member above the feed', () => {
   it('stays away once it is closed: for this run, or for good', async () => {
     const asha = await merrow.member('asha@example.org');

@@ -166,6 +166,8 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
   }
 
   isInternal(item: FeedItem): void {
+    // The composer stands above the whole feed only.
+    if (this.narrowed() && item.feed.type !== 'Story.Article') void this.showFeed();
     this.resharing.isInternal(item, this.composer);
   }
 
@@ -195,6 +197,10 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     const closed = this.narrowed();
     if (closed?.by === 'tag' && closed.isHanded && (await this.navigation.pop())) return;
     if (closed?.by !== 'search') this.composer.reset();
+    await this.showFeed();
+  }
+
+  private async showFeed(): Promise<void> {
     this.narrowed.set(null);
     if (this.list.giveBack() && !this.isStale) return;
     this.list.clear();

@@ -1,0 +1,73 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { HashtagApi } from '../../providers/hashtag-api';
+import { TagChoice } from './tag-choice';
+
+/** Suggestions whose answers come when the test says so. */
+class SlowSuggestions {
+  readonly asked = new Map<string, (tags: string[]) => void>();
+  similar(query: string): Promise<string[]> {
+    return new Promise(resolve => this.asked.set(query, resolve));
+  }
+  async answer(query: string, ...tags: string[]): Promise<void> {
+    this.asked.get(query)?.(tags);
+    await Promise.resolve();
+  }
+}
+
+async function choice(options?: ConstructorParameters<typeof TagChoice>[1], chosen: string[] = []) {
+  const api = new SlowSuggestions();
+  TestBed.configureTestingModule({ providers: [{ provide: HashtagApi, useValue: api }] });
+  const tags = TestBed.runInInjectionContext(() => new TagChoice(signal<readonly string[]>(chosen), options));
+  await api.answer('', 'books', 'food');
+  return { api, tags };
+}
+
+/** Letter by letter, as a keyboard does it. */
+function type(tags: TagChoice, text: string): void {
+  for (const letter of text) tags.changeHashTag(tags.typed() + letter);
+}
+
+it.each([
+  { typed: '#travel art,a why? ', chosen: ['travel', 'art', 'why'] },
+  { typed: 'Art art art ', chosen: ['Art', 'art'] },
+  { typed: 'half', chosen: [] },
+])('"$typed" chooses $chosen', async ({ typed, chosen }) => {
+  const { tags } = await choice();
+  type(tags, typed);
+  expect(tags.chosen()).toEqual(chosen);
+});
+
+it('takes a pasted text as one tag, and Enter for what was typed', async () => {
+  const { tags } = await choice();
+  tags.changeHashTag('night trains ');
+  type(tags, '#sea#side');
+  tags.enterTag();
+  expect(tags.chosen()).toEqual(['night trains', 'sea']);
+  expect(tags.typed()).toBe('');
+});
+
+it('takes every letter where nothing is cleaned', async () => {
+  const { tags } = await choice({ clean: text => text.trim() });
+  type(tags, 'a ');
+  expect(tags.chosen()).toEqual(['a']);
+});
+
+it('puts a suggestion in and takes it out again', async () => {
+  const { tags } = await choice({}, ['food', 'art']);
+  tags.categorySelection('food');
+  expect(tags.chosen()).toEqual(['art']);
+  tags.categorySelection('food');
+  expect(tags.chosen()).toEqual(['art', 'food']);
+});
+
+it('suggests for the latest text, whichever answer comes last', async () => {
+  const { api, tags } = await choice();
+  type(tags, 'tr');
+  await api.answer('tr', 'travel');
+  await api.answer('t', 'tea');
+  expect(tags.suggested()).toEqual(['travel']);
+  type(tags, 'a ');
+  await api.answer('tra', 'trams');
+  expect(tags.suggested()).toEqual(['books', 'food']);
+});
