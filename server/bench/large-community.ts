@@ -6,7 +6,7 @@ import { Database } from '../data/database.ts';
 import { prepareDemo } from '../demo/demo.ts';
 
 /** Raise it when the filling below changes: a community of another edition is made anew. */
-const edition = 1;
+const edition = 2;
 
 const size = {
   members: 20_000,

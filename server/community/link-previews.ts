@@ -1,6 +1,6 @@
 import type { LinkPreview, UrlPreviewResult } from '../../src/records/media.ts';
 import { firstLink, isdomainName } from '../../src/text/links.ts';
-import { imageOf } from './addresses.ts';
+import { imageOf, toAddress } from './addresses.ts';
 
 /**
  * The preview of a web address, made from the address alone: this server fetches nothing from outside.
@@ -36,7 +36,12 @@ export function linkPreviewFor(...texts: string[]): string | null {
 export function readLinkPreview(asking: { origin: string }, stored: string | null): LinkPreview | null {
   if (!stored) return null;
   const preview = JSON.parse(stored) as LinkPreview;
-  return preview.image?.url ? { ...preview, image: imageOf(asking, preview.image.url) } : preview;
+  return {
+    ...preview,
+    image: imageOf(asking, preview.image?.url ?? null),
+    source: toAddress(asking, preview.source),
+    url: preview.url && toAddress(asking, preview.url),
+  };
 }
 
 function decoded(part: string): string {

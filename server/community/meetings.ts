@@ -1,4 +1,6 @@
+import type { LinkPreview } from '../../src/records/media.ts';
 import type { Database } from '../data/database.ts';
+import { ownHost } from './mentions.ts';
 import { rowId } from './visibility.ts';
 
 const hour = 3_600_000;
@@ -15,4 +17,15 @@ export interface Meeting {
 /** A meeting that still runs. */
 export function runningMeeting(db: Database, id: string | undefined): Meeting | undefined {
   return db.one<Meeting>('SELECT * FROM meetings WHERE id = ? AND started_at > ?', [rowId(id), Date.now() - hour]);
+}
+
+const link = new RegExp(`${ownHost}(/meet/(\\d+)\\?pwd=\\w+)`);
+
+/** The preview of a meeting's link in a stored text. The app opens the meeting by it. */
+export function meetingPreview(db: Database, stored: string): string | null {
+  const [, url, id] = link.exec(stored) ?? [];
+  const meeting = runningMeeting(db, id);
+  if (!meeting) return null;
+  const preview: LinkPreview = { title: meeting.topic, description: '', image: null, source: '/', url };
+  return JSON.stringify(preview);
 }

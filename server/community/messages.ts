@@ -7,6 +7,7 @@ import { attachments, encodedText, optional, text, withDefault } from '../http/f
 import { notAllowed, notFound, refuse } from '../http/refusal.ts';
 import { readAttachments, storeAttachments } from './addresses.ts';
 import { linkPreviewFor, readLinkPreview } from './link-previews.ts';
+import { meetingPreview } from './meetings.ts';
 import { storeText } from './mentions.ts';
 import { People } from './people.ts';
 import { utcTime } from './times.ts';
@@ -118,12 +119,13 @@ function colourOf(publicId: string): string {
 export function addMessage(db: Database, viewer: Viewer, room: Room, written: Written): number {
   const sent = storeAttachments(viewer, written.attachments);
   if (!written.message.trim() && sent === '[]') refuse('Please write something first');
+  const message = storeText(db, viewer, written.message);
   return db.insert('messages', {
     ...room,
     sender_id: viewer.identityId,
-    message: storeText(db, viewer, written.message),
+    message,
     attachments: sent,
-    link_preview: linkPreviewFor(written.message),
+    link_preview: meetingPreview(db, message) ?? linkPreviewFor(written.message),
     in_reply_to: written.in_reply_to ? findMessage(db, room, written.in_reply_to).id : null,
     sent_at: Date.now(),
   });

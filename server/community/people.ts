@@ -4,7 +4,7 @@ import { receivedForm } from '../../src/text/mentions.ts';
 import type { Database } from '../data/database.ts';
 import { listValue } from '../data/database.ts';
 import { imageOf } from './addresses.ts';
-import { mentionMark } from './mentions.ts';
+import { mentionMark, ownHost } from './mentions.ts';
 import { ageOf } from './times.ts';
 import { idFor } from './viewer.ts';
 import type { Viewer } from './viewer.ts';
@@ -91,11 +91,17 @@ export class People {
 
   /** A stored text with its mentions as this viewer may read them. */
   text(stored: string): string {
-    return stored.replace(mentionMark, (_mark, id) => receivedForm({ id: this.idOf(Number(id)), name: this.get(Number(id)).name }));
+    return this.#withLinks(stored).replace(mentionMark, (_mark, id) =>
+      receivedForm({ id: this.idOf(Number(id)), name: this.get(Number(id)).name }),
+    );
   }
 
   /** The same in plain words, for searches and notifications. */
   plainText(stored: string): string {
-    return stored.replace(mentionMark, (_mark, id) => '@' + this.get(Number(id)).name);
+    return this.#withLinks(stored).replace(mentionMark, (_mark, id) => '@' + this.get(Number(id)).name);
+  }
+
+  #withLinks(stored: string): string {
+    return stored.replaceAll(ownHost, this.viewer.origin);
   }
 }

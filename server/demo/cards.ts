@@ -7,20 +7,15 @@ import { ago, day, memberNamed } from './seed.ts';
 import type { Seed } from './seed.ts';
 import { campus } from './stories/campus.ts';
 import type { DemoCard, DemoComment } from './stories/card.ts';
+import { inZones } from './stories/in-zones.ts';
 import { thisWeek } from './stories/this-week.ts';
 import { thisYear } from './stories/this-year.ts';
 import { zoneNamed } from './zones.ts';
 
 export function seedCards(seed: Seed): void {
   // Oldest first, so that ids rise with time.
-  const cards = [...thisWeek, campus, ...thisYear].toSorted((a, b) => ago(seed, a.age) - ago(seed, b.age));
+  const cards = [...thisWeek, campus, ...thisYear, ...inZones].toSorted((a, b) => ago(seed, a.age) - ago(seed, b.age));
   for (const card of cards) addCard(seed, card);
-  // Or his cards for followers wouldn't reach her.
-  seed.db.run('INSERT OR IGNORE INTO leader_follows VALUES (?, ?, ?)', [
-    zoneNamed(seed, 'Sunday Riders'),
-    memberNamed(seed, 'gurpreet'),
-    memberNamed(seed, 'asha'),
-  ]);
 }
 
 export function addCard(seed: Seed, card: DemoCard): number {

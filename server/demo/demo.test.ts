@@ -3,6 +3,10 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import type { FeedItem } from '../../src/records/card.ts';
+import type { ChatListItem, ChatMessage } from '../../src/records/chats.ts';
+import type { ZoneHashtag } from '../../src/records/hashtags.ts';
+import type { Notification } from '../../src/records/notifications.ts';
+import type { ZoneMentor, ZonesOverview } from '../../src/records/zones.ts';
 import { Database } from '../data/database.ts';
 import { Outbox } from '../realtime/outbox.ts';
 import { openTestServer } from '../test-server.ts';
@@ -50,5 +54,55 @@ test('every kind of card, text and attachment stands in the feed of the main mem
   expect(has(({ feed }) => feed.comments.length >= 60)).toBe(true);
   expect(has(({ feed }) => feed.opinions_count === 25)).toBe(true);
   expect(has(({ feed }) => !!feed.link_preview?.image)).toBe(true);
+  await server.close();
+});
+
+test('zones, chats and notifications of the main member go beyond every page', async () => {
+  const server = await openTestServer();
+  const asha = await server.signIn('asha');
+  const { PUBLIC, PRIVATE } = (await asha.post<ZonesOverview>('/zone/all/overview', { s: '' })).data;
+  expect(PUBLIC.total).toBeGreaterThanOrEqual(14);
+  expect(PUBLIC.list.some(({ count }) => count >= 120)).toBe(true);
+  expect(PUBLIC.list.some(({ zone }) => zone.zone_meta_type)).toBe(true);
+  expect(PUBLIC.list.some(({ zone }) => !zone.thumbnail_image)).toBe(true);
+  const roles = await Promise.all(
+    PRIVATE.list.map(async ({ zone }) => (await asha.get(`/zone/${zone.id}/status`)).data.message),
+  );
+  expect(new Set(roles.flatMap(({ role }) => role)).size).toBe(3);
+  expect(roles.some(({ mute }) => mute)).toBe(true);
+  expect(PRIVATE.list.some(({ zone }) => zone.members_count === 8 && zone.member_limit === 10)).toBe(true);
+  expect(PRIVATE.list.some(({ zone }) => zone.members_count >= 60)).toBe(true);
+
+  const circle = PRIVATE.list.find(({ zone }) => zone.name === 'Design Circle')!.zone;
+  expect((await asha.get(`/zone/${circle.id}/timeline?page=3`)).data.length).toBeGreaterThanOrEqual(5);
+  const tags: ZoneHashtag[] = (await asha.get(`/zone/${circle.id}/hashtags`)).data;
+  expect(tags.filter(tag => tag.new)).toHaveLength(2);
+  expect(new Set(tags.map(({ hashtag }) => hashtag.hashtag_group_type)).size).toBe(3);
+  const { mentors } = (await asha.get<{ mentors: ZoneMentor[] }>(`/zone/${circle.id}/mentors`)).data;
+  expect(mentors.length).toBeGreaterThanOrEqual(4);
+  expect(mentors.filter(({ is_following }) => is_following)).toHaveLength(1);
+  expect(Math.max(...mentors.map(({ mentor }) => mentor.followers_count))).toBeGreaterThanOrEqual(12);
+
+  const list = (await asha.get<ChatListItem[]>('/chat/new/list')).data;
+  const personal = list.filter(({ type }) => type === 'Personal');
+  expect(personal.length).toBeGreaterThan(12);
+  expect(personal.filter(({ user }) => user.unread)).toHaveLength(3);
+  const { id } = personal[0].chat;
+  const pages = await Promise.all(
+    [1, 2, 3, 4].map(page => asha.post<ChatMessage[]>(`/chat/${id}/messages`, { page, page_size: 20 })),
+  );
+  const messages = pages.flatMap(({ data }) => data);
+  expect(messages.length).toBeGreaterThanOrEqual(70);
+  const links = messages.flatMap(({ message }) => message.match(/http:\S+/g) ?? []);
+  for (const link of links) expect((await fetch(link)).status, link).toBe(200);
+  const running = messages.find(({ link_preview }) => link_preview?.url?.includes('/meet/'))!;
+  const [, meeting] = running.message.match(/\/meet\/(\d+)\?pwd=/)!;
+  expect((await asha.get(`/zone/meeting/available/${meeting}`)).data.message).toBe('Active');
+
+  const { notifications } = (await asha.get<{ notifications: Notification[] }>('/me/notification/list?page_size=200'))
+    .data;
+  expect(notifications.length).toBeGreaterThanOrEqual(60);
+  expect(new Set(notifications.map(({ notification_type }) => notification_type)).size).toBe(9);
+  expect((await asha.get('/me/profile')).data.new_notification_count).toBe(5);
   await server.close();
 });
