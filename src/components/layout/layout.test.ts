@@ -34,9 +34,12 @@ describe('person picture', () => {
       return image.getAttribute('src');
     };
     const placeholder = await show(null);
-    expect(await show({ url: '/lost.png' })).toBe('/lost.png');
-    image.dispatchEvent(new Event('error'));
-    await fixture.whenStable();
+    await show({ url: '/lost.png' });
+    for (const failing of ['/lost.png', placeholder]) {
+      expect(image.getAttribute('src')).toBe(failing);
+      image.dispatchEvent(new Event('error'));
+      await fixture.whenStable();
+    }
     expect(image.getAttribute('src')).toBe(placeholder);
     expect(await show({ url: '/new.png' })).toBe('/new.png');
   });

@@ -12,7 +12,7 @@ import type { ImageRef } from '../../records/common';
       [height]="size()"
       loading="lazy"
       decoding="async"
-      (error)="failed.set(address())"
+      (error)="failed.set(picture()?.url)"
     />
   `,
   styles: `
@@ -33,7 +33,8 @@ export class PersonPicture {
   /** Empty where the name stands beside the picture. */
   readonly alt = input('');
 
-  protected readonly failed = signal('');
+  // Without a line the placeholder fails too: then it stays, or the two would take turns for ever.
+  protected readonly failed = signal<string | undefined>(undefined);
   protected readonly address = computed(() => {
     const url = this.picture()?.url;
     return url && url !== this.failed() ? url : 'assets/images/person.svg';
