@@ -1,3 +1,5 @@
+import { join } from 'node:path';
+import { DatabaseSync } from 'node:sqlite';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { routes } from '../routes/index.ts';
 import { b64, openTestServer } from '../test-server.ts';
@@ -47,3 +49,137 @@ test.each(Object.entries(values))('%s in every field of every request is answere
     }
   }
 });
+
+// The same "random" requests every time.
+function dice(seed: number) {
+  let state = seed;
+  return (sides: number) => {
+    state = (Math.imul(state, 1_103_515_245) + 12_345) & 0x7fffffff;
+    return (state >> 8) % sides;
+  };
+}
+
+/** Values that fit some field: a request full of nonsense is refused at its first one. */
+const fitting = [
+  '1',
+  '2',
+  '3',
+  '17',
+  1,
+  20,
+  true,
+  false,
+  '',
+  'design',
+  'english',
+  'LIKE',
+  'WORK',
+  'POPULAR',
+  'poll',
+  'BUG',
+  '2031-05-01',
+  'new@example.org',
+  b64('Tea'),
+  b64('@[2] {"id": "3", "name": "x"} #tea https://x.example.org/a'),
+  b64(' '),
+  ['1'],
+  ['2', '2'],
+  ['LEADER'],
+  ['FOUNDER', 'MEMBER'],
+  [b64('A'), b64('B')],
+  [{ hashtag: b64('tea'), hashtag_type: 'life' }],
+  [{ type: 'image', url: 'https://x.example.org/a.png', name: 'a' }],
+  { users: ['2', '4'], emails: ['guest@example.org'] },
+  { users: [], emails: [] },
+  { all_cards_in_my_feed: 1, my_cards_only: 0 },
+  { min: 5, max: 90 },
+];
+const senseless = [
+  ...Object.values(values),
+  [null],
+  [undefined, 7],
+  { constructor: 1, length: -1 },
+  '../../etc/passwd',
+  '-1',
+  '1e3',
+  '0x10',
+  ' 1 ',
+  '1_mask',
+  '_1',
+  '9007199254740993',
+  '\u0002-1\u0003',
+  b64('\u0002-1\u0003\u0004/x'),
+  b64('{"id": "1", "name": "\\"}'),
+  'javascript:alert(1)',
+  'http://[',
+  '२',
+  '0000-00-00',
+  '9999-99-99',
+  b64('null'),
+  'null',
+  '%00',
+  '%',
+  "' OR 1=1 --",
+];
+
+test('thousands of half sensible requests crash nothing, and what is refused has changed nothing', async () => {
+  const roll = dice(7);
+  const pick = <T>(from: T[]): T => from[roll(from.length)];
+  const watching = new DatabaseSync(join(server.dataDir, 'community.sqlite'), { readOnly: true });
+  const version = () => watching.prepare('PRAGMA data_version').get()!.data_version;
+  const member = await server.signIn('noor');
+  const tally = { stored: 0, refused: 0 };
+  // A wrong code is refused and counted all the same.
+  for (const { method, path, body, query } of paths.filter(route => route.path !== '/user/login')) {
+    for (let n = 0; n < 30; n++) {
+      const value = () => (roll(6) ? pick(fitting) : pick(senseless));
+      const address = path.replace(/:\w+/g, () =>
+        encodeURIComponent(
+          String(roll(5) ? 1 + roll(20) : pick(senseless))
+            .slice(0, 900)
+            .toWellFormed(),
+        ),
+      );
+      const asked = new URLSearchParams(Object.keys(query).map(key => [key, String(value())]));
+      const sent = JSON.stringify(
+        Object.fromEntries(Object.keys(body).flatMap(key => (roll(8) ? [[key, value()]] : []))),
+      );
+      const before = version();
+      const response = await fetch(`${server.url}${address}?${asked}`, {
+        method,
+        headers: {
+          token: roll(3) ? member.token : member.token.replace('member.', 'mask.'),
+          'content-type': 'application/json',
+        },
+        body: method === 'POST' ? sent : undefined,
+        signal: AbortSignal.timeout(2000),
+      });
+      const text = await response.text();
+      const request = `${method} ${address} ${asked} ${sent}: ${text.slice(0, 200)}`;
+      expect(response.status, request).toBeLessThan(500);
+      if (response.ok) {
+        if (version() !== before) tally.stored++;
+        continue;
+      }
+      tally.refused++;
+      expect(JSON.parse(text), request).toEqual({ status: 0, error: { message: expect.stringMatching(/\S{3}/) } });
+      expect(version(), request).toBe(before);
+    }
+  }
+  watching.close();
+  expect(server.printed.filter(line => line.includes(' failed: '))).toEqual([]);
+  // Both kinds were there, or this would say little.
+  expect(Math.min(tally.stored, tally.refused)).toBeGreaterThan(500);
+
+  // Nothing that got in makes a list unreadable.
+  for (const name of ['asha', 'ben', 'noor']) {
+    const who = await server.signIn(name);
+    const reads = ['/me/profile', '/me/feed?page_size=200', '/chat/new/list', '/me/notification/list?page_size=200'];
+    for (const path of reads) expect((await who.get(path)).httpStatus, path).toBe(200);
+    const { PUBLIC, PRIVATE } = (await who.post('/zone/all/overview', { s: '' })).data;
+    for (const { zone, is_member } of [...PUBLIC.list, ...PRIVATE.list]) {
+      expect((await who.get(`/zone/${zone.id}/timeline?page_size=200`)).httpStatus).toBe(200);
+      if (is_member) expect((await who.post(`/zone/${zone.id}/messages`, { page_size: 500 })).httpStatus).toBe(200);
+    }
+  }
+}, 60_000);
