@@ -210,6 +210,26 @@ it('a card found by a search opens the composer when it is shared again', async 
   expect(await title(asha).inputValue()).toBe('');
 });
 
+it('a showcase goes into a zone as it is, and leaves the card being written alone', async () => {
+  const asha = await merrow.member('asha@example.org');
+  const repost = async () => {
+    await button(card(asha, 'kitchen garden on a balcony').first(), /^Share/).click();
+    await button(asha, /Repost/).click();
+  };
+  await title(asha).fill('Still thinking');
+  await button(asha, 'Search').first().click();
+  await asha.getByRole('searchbox').fill('kitchen garden on a balcony');
+  await asha.keyboard.press('Enter');
+  await repost();
+  await button(asha, 'Cancel').click();
+  await repost();
+  await button(asha, 'Reading Room').click();
+  await button(asha, 'Send').click();
+  await button(asha, 'Reading Room (Tap to open)').waitFor();
+  await button(asha, 'CLOSE').click();
+  expect(await title(asha).inputValue()).toBe('Still thinking');
+});
+
 describe('what greets the member above the feed', () => {
   it('stays away once it is closed: for this run, or for good', async () => {
     const asha = await merrow.member('asha@example.org');
@@ -221,6 +241,7 @@ describe('what greets the member above the feed', () => {
     await asha.getByRole('checkbox', { name: /show this again/ }).check();
     await button(asha, 'OK').click();
     await prompt('And the second').waitFor({ state: 'detached' });
+    await asha.waitForLoadState('networkidle');
 
     await asha.reload();
     await prompt('A new version is here').waitFor();

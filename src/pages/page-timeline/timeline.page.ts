@@ -172,7 +172,10 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
   }
 
   reload(message?: CardLabel): void {
-    void this.first(message);
+    const narrowed = this.narrowed();
+    // The feed under a filter is read afresh when the filter closes; its cards follow what changes them.
+    if (narrowed && narrowed.by !== 'search') this.isStale = true;
+    else void this.first(message);
   }
 
   scrollUp(): void {
