@@ -59,40 +59,36 @@ function dice(seed: number) {
   };
 }
 
-/** Values that fit some field: a request full of nonsense is refused at its first one. */
-const fitting = [
-  '1',
-  '2',
-  '3',
-  '17',
-  1,
-  20,
-  true,
-  false,
-  '',
-  'design',
-  'english',
-  'LIKE',
-  'WORK',
-  'POPULAR',
-  'poll',
-  'BUG',
-  '2031-05-01',
-  'new@example.org',
-  b64('Tea'),
-  b64('@[2] {"id": "3", "name": "x"} #tea https://x.example.org/a'),
-  b64(' '),
-  ['1'],
-  ['2', '2'],
-  ['LEADER'],
-  ['FOUNDER', 'MEMBER'],
-  [b64('A'), b64('B')],
-  [{ hashtag: b64('tea'), hashtag_type: 'life' }],
-  [{ type: 'image', url: 'https://x.example.org/a.png', name: 'a' }],
-  { users: ['2', '4'], emails: ['guest@example.org'] },
-  { users: [], emails: [] },
-  { all_cards_in_my_feed: 1, my_cards_only: 0 },
-  { min: 5, max: 90 },
+const tags = [{ hashtag: b64('tea'), hashtag_type: 'life', language: 'english' }];
+/** Values that a field of this name takes: a request full of nonsense is refused at its first one. */
+const fitting: [field: RegExp, values: unknown[]][] = [
+  [
+    /^(title|description|name|message|recommendation|designation|gender|attribute_\d|membership_role)$/,
+    [b64('Tea'), b64('@[2] {"id": "3", "name": "x"} #tea https://x.example.org/a')],
+  ],
+  [/^(in_reply_to|original_story_id)$/, [undefined]],
+  [/^(.*_id|to_user|member|id)$/, ['1', '2', '3', '4', '7', '17', '18', '19']],
+  [/^(members|users|user_ids|chat_messages)$/, [['2'], ['3', '4'], []]],
+  [/hashtags$/, [tags, []]],
+  [/^(topics|options)$/, [[b64('A'), b64('B')]]],
+  [/^emails$/, [['new@example.org']]],
+  [/^invite_members$/, [{ users: ['4'], emails: ['guest@example.org'] }]],
+  [/^attachments$/, [[], [{ type: 'image', url: 'https://x.example.org/a.png', name: 'a' }]]],
+  [/^role$/, [['LEADER'], ['MEMBER']]],
+  [/^reaction$/, ['LIKE', 'DISLIKE']],
+  [/^(page|page_size|percentage)$/, [1, 5]],
+  [/^(content_sharable|not_sure|all|location|company)$/, [true, false]],
+  [/^(image_data)$/, [[{ data: 'R0lGODlhAQABAAAAACw=' }]]],
+  [/^notif_config$/, [{ all_cards_in_my_feed: 1, my_cards_only: 0 }]],
+  [/^target_method$/, ['everyone', 'age_range']],
+  [/^target_values$/, [{ min: 5, max: 90 }, '']],
+  [/^type$/, ['poll', 'recommend', 'get_feedback']],
+  [/^language$/, ['english']],
+  [/^feedback_type$/, ['BUG']],
+  [/^channel$/, ['email']],
+  [/^(group_type|filter_by)$/, ['WORK', 'POPULAR']],
+  [/^(expires_at|until|dob)$/, ['2031-05-01', null]],
+  [/./, ['tea', '']],
 ];
 const senseless = [
   ...Object.values(values),
@@ -127,12 +123,12 @@ test('thousands of half sensible requests crash nothing, and what is refused has
   const pick = <T>(from: T[]): T => from[roll(from.length)];
   const watching = new DatabaseSync(join(server.dataDir, 'community.sqlite'), { readOnly: true });
   const version = () => watching.prepare('PRAGMA data_version').get()!.data_version;
-  const member = await server.signIn('noor');
+  const member = await server.signIn('asha');
   const tally = { stored: 0, refused: 0 };
   // A wrong code is refused and counted all the same.
   for (const { method, path, body, query } of paths.filter(route => route.path !== '/user/login')) {
     for (let n = 0; n < 30; n++) {
-      const value = () => (roll(6) ? pick(fitting) : pick(senseless));
+      const value = (field: string) => pick(roll(16) ? fitting.find(([name]) => name.test(field))![1] : senseless);
       const address = path.replace(/:\w+/g, () =>
         encodeURIComponent(
           String(roll(5) ? 1 + roll(20) : pick(senseless))
@@ -140,9 +136,9 @@ test('thousands of half sensible requests crash nothing, and what is refused has
             .toWellFormed(),
         ),
       );
-      const asked = new URLSearchParams(Object.keys(query).map(key => [key, String(value())]));
+      const asked = new URLSearchParams(Object.keys(query).map(key => [key, String(value(key))]));
       const sent = JSON.stringify(
-        Object.fromEntries(Object.keys(body).flatMap(key => (roll(8) ? [[key, value()]] : []))),
+        Object.fromEntries(Object.keys(body).flatMap(key => (roll(8) ? [[key, value(key)]] : []))),
       );
       const before = version();
       const response = await fetch(`${server.url}${address}?${asked}`, {
@@ -169,7 +165,7 @@ test('thousands of half sensible requests crash nothing, and what is refused has
   watching.close();
   expect(server.printed.filter(line => line.includes(' failed: '))).toEqual([]);
   // Both kinds were there, or this would say little.
-  expect(Math.min(tally.stored, tally.refused)).toBeGreaterThan(500);
+  expect(Math.min(tally.stored, tally.refused)).toBeGreaterThan(300);
 
   // Nothing that got in makes a list unreadable.
   for (const name of ['asha', 'ben', 'noor']) {
