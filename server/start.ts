@@ -8,6 +8,7 @@ import { Database } from './data/database.ts';
 import { prepareDemo } from './demo/demo.ts';
 import { serveDemoFiles } from './demo/files.ts';
 import { serveApp } from './http/app-files.ts';
+import { compressAnswers } from './http/compress.ts';
 import { allowOtherOrigins, answerFailures, readJsonBodies, refuseAddress, serveRoute } from './http/serve.ts';
 import { serveUploads } from './http/upload-files.ts';
 import { Channels } from './realtime/channels.ts';
@@ -52,6 +53,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   try {
     prepareDemo(db);
     allowOtherOrigins(app);
+    compressAnswers(app);
     answerFailures(app, community);
     readJsonBodies(app);
     for (const route of routes) serveRoute(app, community, route);

@@ -1,21 +1,20 @@
 import { provideBrowserGlobalErrorListeners } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
-import { provideIonicAngular } from '@ionic/angular/provide';
-import { provideTranslateLoader, provideTranslateService } from '@ngx-translate/core';
 import { arrowBack } from 'ionicons/icons';
 import { AppRootComponent } from './app/app-root.component';
 import { AppConfig } from './app/config/app-config';
+import { provideIonic } from './app/ionic';
 import { PAGES } from './pages/pages';
-import { LabelsTranslateLoader } from './providers/label-loader';
 import { PAGE_TABLE } from './providers/navigation';
 import { paintEdition } from './theme/edition';
 
 paintEdition(AppConfig);
 
-await bootstrapApplication(AppRootComponent, {
+// Not awaited: with an await at the top the build would scatter the first screen over dozens of files.
+void bootstrapApplication(AppRootComponent, {
   providers: [
     provideBrowserGlobalErrorListeners(),
-    provideIonicAngular({
+    provideIonic({
       useSetInputAPI: true,
       mode: 'md',
       backButtonText: '',
@@ -23,7 +22,6 @@ await bootstrapApplication(AppRootComponent, {
       scrollAssist: true,
       scrollPadding: false,
     }),
-    provideTranslateService({ loader: provideTranslateLoader(LabelsTranslateLoader) }),
     { provide: PAGE_TABLE, useValue: PAGES },
   ],
 });

@@ -71,9 +71,13 @@ async function read(file: string, changed: number): Promise<AppFile> {
   const bytes = await readFile(file);
   const tag = `"${createHash('sha256').update(bytes).digest('base64url').slice(0, 22)}"`;
   if (!compressible.test(file)) return { changed, tag, bytes };
-  const [br, zipped] = await Promise.all([
-    promisify(brotliCompress)(bytes, { params: { [constants.BROTLI_PARAM_QUALITY]: 7 } }),
-    promisify(gzip)(bytes),
-  ]);
-  return { changed, tag, bytes, br, gzip: zipped };
+  const [br, zipped] = await Promise.all([squeeze(bytes, 5), promisify(gzip)(bytes)]);
+  const found: AppFile = { changed, tag, bytes, br, gzip: zipped };
+  // A tighter form takes a moment longer: nobody waits for it, and whoever comes later gets it.
+  void squeeze(bytes, 10).then(tighter => (found.br = tighter));
+  return found;
+}
+
+function squeeze(bytes: Buffer, quality: number): Promise<Buffer> {
+  return promisify(brotliCompress)(bytes, { params: { [constants.BROTLI_PARAM_QUALITY]: quality } });
 }

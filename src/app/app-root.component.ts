@@ -2,6 +2,7 @@ import { type AfterViewInit, Component, ElementRef, inject, viewChild } from '@a
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonMenu } from '@ionic/angular/ion-menu';
 import { IonNav } from '@ionic/angular/ion-nav';
+import { TestPage } from '../pages/page-test/test.page';
 import { BackKey } from '../providers/back-key';
 import { Navigation } from '../providers/navigation';
 import { SideMenu } from './side-menu/side-menu';
@@ -10,7 +11,7 @@ import { StartUp } from './start-up';
 /** The one navigation stack of the app with the side menu over it. */
 @Component({
   selector: 'app-root',
-  imports: [IonApp, IonMenu, IonNav, SideMenu],
+  imports: [IonApp, IonMenu, IonNav, SideMenu, TestPage],
   template: `
     <ion-app>
       <ion-menu menuId="menu1" contentId="ion-view-container-root">
@@ -20,12 +21,15 @@ import { StartUp } from './start-up';
         }
       </ion-menu>
       <ion-nav id="ion-view-container-root" />
+      @if (startUp.waiting()) {
+        <page-test />
+      }
     </ion-app>
   `,
 })
 export class AppRootComponent implements AfterViewInit {
   private readonly navigation = inject(Navigation);
-  private readonly startUp = inject(StartUp);
+  protected readonly startUp = inject(StartUp);
   private readonly backKey = inject(BackKey);
   private readonly nav = viewChild.required(IonNav);
   private readonly navElement = viewChild.required(IonNav, { read: ElementRef<HTMLElement> });

@@ -1,34 +1,43 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, signal } from '@angular/core';
+import { appVersion } from '../device/app-version';
 import { connectionBack, isOffline } from '../device/network';
 import { endLaunchPicture, preparePhoneFrame } from '../device/phone-frame';
 import { askForPush } from '../device/push';
 import { Analytics } from '../providers/analytics';
+import { CardApi } from '../providers/card-api';
 import { CommunitySettings } from '../providers/community-settings';
 import { ConnectionAlerts } from '../providers/connection-alerts';
 import { FirstPage } from '../providers/first-page';
 import { LanguagesProvider } from '../providers/languages';
 import { Navigation, type PageName } from '../providers/navigation';
+import { Overlays } from '../providers/overlays';
 import { ProfileService } from '../providers/profile';
 import { RoleLabels } from '../providers/role-labels';
 import { SessionService } from '../providers/session';
 
 const PATIENCE = 12_000;
+const AFTER_THE_FIRST_PAGE = 1000;
 
 /** From the first moment to the first real page. Whatever can be asked for early is, and only what that page needs is waited for. */
 @Injectable({ providedIn: 'root' })
 export class StartUp {
   private readonly analytics = inject(Analytics);
+  private readonly cards = inject(CardApi);
   private readonly connection = inject(ConnectionAlerts);
   private readonly firstPage = inject(FirstPage);
   private readonly languages = inject(LanguagesProvider);
   private readonly navigation = inject(Navigation);
+  private readonly overlays = inject(Overlays);
   private readonly profile = inject(ProfileService);
   private readonly roles = inject(RoleLabels);
   private readonly session = inject(SessionService);
   private readonly settings = inject(CommunitySettings);
 
+  /** The waiting page stands until the first real one does. */
+  readonly waiting = signal(true);
+
   async run(): Promise<void> {
-    const waitingPage = this.navigation.setRoot('TestPage').then(endLaunchPicture);
+    void endLaunchPicture();
     const labels = this.languages.restore();
     const page = this.choosePage();
     void this.settings.load();
@@ -36,9 +45,16 @@ export class StartUp {
     void preparePhoneFrame().then(askForPush);
     this.connection.watch();
 
-    await Promise.all([page, labels, waitingPage]);
+    await Promise.all([page, labels]);
     await this.navigation.setRoot(await page);
+    this.waiting.set(false);
+    setTimeout(() => this.prepareOverlays(), AFTER_THE_FIRST_PAGE);
     if (!this.session.signedIn && isOffline()) await this.connection.tell('offline');
+  }
+
+  private prepareOverlays(): void {
+    const ready = Promise.all([this.overlays.prepare(), this.navigation.prepareOverlays()]);
+    ready.catch(error => console.warn('The overlays come with their first use', error));
   }
 
   /** Asks until the server has said whether the stored session still holds. */
@@ -49,7 +65,8 @@ export class StartUp {
       } catch (error) {
         console.warn('The session could not be checked', error);
       }
-      const answer = await this.connection.tell(isOffline() ? 'offline' : 'silent');
+      // In a browser even the alert comes from the server; without it the app just tries again.
+      const answer = await this.connection.tell(isOffline() ? 'offline' : 'silent').catch(() => 'cancel');
       if (answer === 'cancel') await connectionBack(PATIENCE);
       void this.settings.load();
     }
@@ -60,7 +77,8 @@ export class StartUp {
     const limit = new AbortController();
     const timer = setTimeout(() => limit.abort(), PATIENCE);
     try {
-      // Asked for together; the profile counts only once the session has proved valid.
+      // Asked for together; what comes counts only once the session has proved valid.
+      void appVersion().then(version => this.cards.prepareFeed(version));
       const profile = this.profile.read(limit.signal);
       profile.catch(() => undefined);
       const session = await this.session.check(limit.signal);

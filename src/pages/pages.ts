@@ -1,5 +1,4 @@
 import { TabsPage } from './page-tabs/tabs.page';
-import { TestPage } from './page-test/test.page';
 
 /**
  * Every page and popover by its name, loaded when it is first opened; those that most starts lead to come with the app. What a page declares with `input()` are its parameters,
@@ -7,7 +6,6 @@ import { TestPage } from './page-test/test.page';
  */
 export const PAGES = {
   // Shell
-  TestPage: async () => TestPage,
   TabsPage: async () => TabsPage,
   PopupLanguagePage: () => import('./page-popup-language/popup-language.page').then(m => m.PopupLanguagePage),
   NotificationListPage: () =>

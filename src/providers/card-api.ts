@@ -6,6 +6,7 @@ import type { SentAttachment } from '../records/media.ts';
 import type { ShowcaseCreateRequest, StoryCreateRequest } from '../records/new-card.ts';
 import { toBase64 } from '../text/encode.ts';
 import { Api, path } from './api';
+import { MemberState } from './member-state';
 
 export type ShareChannel = 'internal_share' | 'email' | 'whatsapp' | 'twitter' | 'facebook' | 'instagram';
 export type CommentReaction = 'LIKE' | 'DISLIKE';
@@ -21,14 +22,33 @@ const body = ({ text, attachments }: SentText) => ({
   description: toBase64(text),
 });
 
+interface FeedPage {
+  stories: FeedItem[];
+  stories_count: number;
+}
+
 /** Everything that is asked of the server about cards and what members say under them. */
 @Injectable({ providedIn: 'root' })
 export class CardApi {
   private readonly api = inject(Api);
+  private firstFeed: Promise<FeedPage> | undefined;
+
+  constructor() {
+    inject(MemberState).onDrop(() => (this.firstFeed = undefined));
+  }
 
   // Lists
 
-  feed(page: number, version: string, refresh = false): Promise<{ stories: FeedItem[]; stories_count: number }> {
+  /** Asks for the first cards while the app is still starting; the first feed then takes them. */
+  prepareFeed(version: string): void {
+    this.firstFeed = this.feed(1, version);
+    this.firstFeed.catch(() => undefined);
+  }
+
+  feed(page: number, version: string, refresh = false): Promise<FeedPage> {
+    const prepared = this.firstFeed;
+    this.firstFeed = undefined;
+    if (prepared && page === 1 && !refresh) return prepared.catch(() => this.feed(page, version));
     const pulled = refresh ? '&refresh=true' : '';
     return this.api.get(path`/me/feed?page=${page}&page_size=10` + pulled + path`&version_number=${version}`);
   }

@@ -1,22 +1,33 @@
 import { inject, Injectable } from '@angular/core';
-import { TranslateLoader, type TranslationObject } from '@ngx-translate/core';
-import { catchError, from, type Observable } from 'rxjs';
 import type { Language } from '../records/common.ts';
 import { Api, path } from './api';
 
-/** The texts that the app brings along. */
-export async function englishLabels(): Promise<TranslationObject> {
-  return (await fetch('assets/i18n/english.json')).json();
-}
+export type Labels = Record<string, string>;
+export type LabelTable = Record<string, Labels>;
 
-/** Fetches a language's labels from the community's server; without an answer the app's own English texts serve. */
-@Injectable()
-export class LabelsTranslateLoader extends TranslateLoader {
+/** Fetches a language's labels from the community's server, once in a run. */
+@Injectable({ providedIn: 'root' })
+export class LabelsTranslateLoader {
   private readonly api = inject(Api);
+  private readonly tables = new Map<Language, Promise<LabelTable>>();
 
-  override getTranslation(language: Language): Observable<TranslationObject> {
-    return from(this.api.get<TranslationObject>(path`/util/get/labels/${language}`, { headers: 'none' })).pipe(
-      catchError(englishLabels),
-    );
+  /** Without an answer the app's own English texts serve, until the language is asked for again. */
+  async getTranslation(language: Language): Promise<LabelTable> {
+    let table = this.tables.get(language);
+    if (!table) {
+      table = this.api.get<LabelTable>(path`/util/get/labels/${language}`, { headers: 'none' });
+      this.tables.set(language, table);
+    }
+    try {
+      return await table;
+    } catch {
+      this.tables.delete(language);
+      return this.english();
+    }
+  }
+
+  /** The texts that the app brings along. */
+  async english(): Promise<LabelTable> {
+    return (await fetch('assets/i18n/english.json')).json();
   }
 }

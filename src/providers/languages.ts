@@ -1,15 +1,10 @@
 import { computed, inject, Injectable, type Signal, signal } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
-import { firstValueFrom } from 'rxjs';
 import { readStored, writeStored } from '../device/storage';
 import type { Language } from '../records/common.ts';
 import { Api } from './api';
 import { GlobalStore, type LanguageEntry } from './global-store';
-import { englishLabels } from './label-loader';
+import { type Labels, LabelsTranslateLoader, type LabelTable } from './label-loader';
 import { NO_INTERNET, type NoInternetTexts } from './no-internet';
-
-export type Labels = Record<string, string>;
-type LabelTable = Record<string, Labels>;
 
 /** Every language by its name in its own script. */
 const LANGUAGES: readonly LanguageEntry[] = [
@@ -51,7 +46,7 @@ const PATIENCE = 3000;
 export class LanguagesProvider {
   private readonly api = inject(Api);
   private readonly store = inject(GlobalStore);
-  private readonly translate = inject(TranslateService);
+  private readonly loader = inject(LabelsTranslateLoader);
   private readonly table = signal<LabelTable>({});
   private readonly sections = new Map<string, Signal<Labels>>();
 
@@ -68,7 +63,7 @@ export class LanguagesProvider {
   /** Loads the labels of the store's language and switches every page to them. */
   async localization(): Promise<LabelTable> {
     const language = this.store.language();
-    const table = (await firstValueFrom(this.translate.use(language))) as unknown as LabelTable;
+    const table = await this.loader.getTranslation(language);
     if (language === this.store.language()) {
       this.table.set(table);
       document.documentElement.lang = CODES[language];
@@ -119,8 +114,8 @@ export class LanguagesProvider {
   }
 
   private async standIn(): Promise<void> {
-    const english = await englishLabels().catch(() => ({}));
-    this.table.update(table => (Object.keys(table).length ? table : (english as LabelTable)));
+    const english = await this.loader.english();
+    this.table.update(table => (Object.keys(table).length ? table : english));
   }
 
   private fill(labels: Labels): Labels {

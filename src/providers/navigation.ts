@@ -1,7 +1,13 @@
-import { inject, Injectable, InjectionToken, type InputSignal, type Type } from '@angular/core';
+import {
+  createEnvironmentInjector,
+  EnvironmentInjector,
+  inject,
+  Injectable,
+  InjectionToken,
+  type InputSignal,
+  type Type,
+} from '@angular/core';
 import type { IonNav } from '@ionic/angular/ion-nav';
-import { ModalController } from '@ionic/angular/modal-controller';
-import { PopoverController } from '@ionic/angular/popover-controller';
 import type { PAGES } from '../pages/pages';
 
 export type PageTable = typeof PAGES;
@@ -30,11 +36,18 @@ export interface OverlayOptions {
   event?: Event;
 }
 
+/** A controller of Ionic's that comes with its first use, not with the first page. */
+function later<T>(load: () => Promise<Type<T>>): () => Promise<T> {
+  const injector = inject(EnvironmentInjector);
+  let controller: Promise<T> | undefined;
+  return () => (controller ??= load().then(type => createEnvironmentInjector([type], injector).get(type)));
+}
+
 /** Opens pages and popovers by name: one stack holds every page, whoever opens it. */
 @Injectable({ providedIn: 'root' })
 export class Navigation {
-  private readonly popovers = inject(PopoverController);
-  private readonly modals = inject(ModalController);
+  private readonly popovers = later(() => import('@ionic/angular/popover-controller').then(m => m.PopoverController));
+  private readonly modals = later(() => import('@ionic/angular/modal-controller').then(m => m.ModalController));
   private readonly pages = inject(PAGE_TABLE);
   private nav!: IonNav;
   private readonly opening = new Set<PageName>();
@@ -45,6 +58,11 @@ export class Navigation {
 
   useStack(nav: IonNav): void {
     this.nav = nav;
+  }
+
+  /** Once the first page stands: then the first popover opens at once, also without a connection. */
+  async prepareOverlays(): Promise<void> {
+    await Promise.all([this.popovers(), this.modals()]);
   }
 
   /** Resolves when the page has gone: with its result, or with nothing after the back button or a new root. */
@@ -95,9 +113,10 @@ export class Navigation {
     params: ParamsOf<K> = {},
     options: OverlayOptions = {},
   ): Promise<ResultOf<K> | undefined> {
-    const popover = await this.once(page, async () =>
-      this.popovers.create({ ...(await this.overlay(page, params, options)), event: options.event }),
-    );
+    const popover = await this.once(page, async () => {
+      const popovers = await this.popovers();
+      return popovers.create({ ...(await this.overlay(page, params, options)), event: options.event });
+    });
     return (await popover?.onDidDismiss<ResultOf<K>>())?.data;
   }
 
@@ -106,7 +125,10 @@ export class Navigation {
     params: ParamsOf<K> = {},
     options: OverlayOptions = {},
   ): Promise<ResultOf<K> | undefined> {
-    const modal = await this.once(page, async () => this.modals.create(await this.overlay(page, params, options)));
+    const modal = await this.once(page, async () => {
+      const modals = await this.modals();
+      return modals.create(await this.overlay(page, params, options));
+    });
     return (await modal?.onDidDismiss<ResultOf<K>>())?.data;
   }
 

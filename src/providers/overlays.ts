@@ -1,9 +1,8 @@
-import { inject, Injectable } from '@angular/core';
-import { AlertController } from '@ionic/angular/alert-controller';
-import { LoadingController } from '@ionic/angular/loading-controller';
-import { ToastController } from '@ionic/angular/toast-controller';
+import { inject, Injectable, injectAsync } from '@angular/core';
+import { Refusal } from '../device/refusal';
 import { messageOf } from './api';
 import { LanguagesProvider } from './languages';
+import { ownTexts } from './own-texts';
 
 export interface Question {
   title?: string;
@@ -18,15 +17,38 @@ export interface Question {
 /** What interrupts the member for a moment: questions, notes and the sign that something is on its way. */
 @Injectable({ providedIn: 'root' })
 export class Overlays {
-  private readonly alerts = inject(AlertController);
-  private readonly toasts = inject(ToastController);
-  private readonly loadings = inject(LoadingController);
+  // Loaded once the first page stands, or with their first use.
+  private readonly alerts = injectAsync(() => import('@ionic/angular/alert-controller').then(m => m.AlertController));
+  private readonly toasts = injectAsync(() => import('@ionic/angular/toast-controller').then(m => m.ToastController));
+  private readonly loadings = injectAsync(() =>
+    import('@ionic/angular/loading-controller').then(m => m.LoadingController),
+  );
   private readonly languages = inject(LanguagesProvider);
+  private readonly ownTexts = ownTexts();
+  private readonly standing = new Set<string>();
+
+  /** So that the alert for a lost connection is there when the connection isn't. */
+  async prepare(): Promise<void> {
+    await Promise.all([this.alerts(), this.toasts(), this.loadings()]);
+  }
 
   /** Asks and answers with the name of the tapped button; nothing when it was closed in another way. */
   async ask<Name extends string>(question: Question & { buttons: Record<Name, string> }): Promise<Name | undefined> {
+    // A double tap asks once, and a failure is told once, however much it stopped.
+    const words = JSON.stringify([question.title, question.message, question.buttons]);
+    if (this.standing.has(words)) return undefined;
+    this.standing.add(words);
+    try {
+      return await this.answerTo(question);
+    } finally {
+      this.standing.delete(words);
+    }
+  }
+
+  private async answerTo<Name extends string>(question: Question): Promise<Name | undefined> {
     const { title, message, buttons, closesOutside = false, cssClass } = question;
-    const alert = await this.alerts.create({
+    const alerts = await this.alerts();
+    const alert = await alerts.create({
       header: title,
       message,
       cssClass,
@@ -46,10 +68,10 @@ export class Overlays {
     await this.ask({ ...rest, message, buttons: { ok } });
   }
 
-  /** A refusal in the server's words. Without any, `fallback`, else the words for a lost connection. */
+  /** A refusal in the server's words, or in the app's own. Without any, `fallback`, else the words for a lost connection. */
   async tellFailure(error: unknown, options: { title?: string; ok?: string; fallback?: string } = {}): Promise<void> {
     const { fallback, ...rest } = options;
-    const message = messageOf(error) || fallback;
+    const message = this.wordsFor(error) || fallback;
     if (message) return this.tell(message, rest);
     const { no_internet, reconnect } = this.languages.noInternet();
     return this.tell(reconnect, { title: no_internet, ok: options.ok });
@@ -61,22 +83,29 @@ export class Overlays {
   ): Promise<void> {
     if (!message) return;
     const { duration = 3000, position = 'middle' } = options;
-    const toast = await this.toasts.create({ message, duration, position });
+    const toasts = await this.toasts();
+    const toast = await toasts.create({ message, duration, position });
     await toast.present();
   }
 
   async toastFailure(error: unknown, fallback?: string): Promise<void> {
-    await this.toast(messageOf(error) || fallback || this.languages.noInternet().reconnect);
+    await this.toast(this.wordsFor(error) || fallback || this.languages.noInternet().reconnect);
   }
 
   /** Shows that something is on its way until `work` has ended, well or badly, and hands on how it ended. */
   async during<T>(message: string, work: () => Promise<T>, spinner: 'dots' | null = 'dots'): Promise<T> {
-    const loading = await this.loadings.create({ message, spinner: spinner ?? undefined });
+    const loadings = await this.loadings();
+    const loading = await loadings.create({ message, spinner: spinner ?? undefined });
     await loading.present();
     try {
       return await work();
     } finally {
       await loading.dismiss();
     }
+  }
+
+  private wordsFor(error: unknown): string {
+    if (!(error instanceof Refusal)) return messageOf(error);
+    return this.ownTexts()[error.reason].replace('{{ megabytes }}', String(error.megabytes));
   }
 }

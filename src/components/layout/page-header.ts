@@ -1,5 +1,7 @@
-import { Component, input } from '@angular/core';
-import { IonBackButton } from '@ionic/angular/ion-back-button';
+import { Component, inject, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { arrowBack } from 'ionicons/icons';
+import { Navigation } from '../../providers/navigation';
 
 /**
  * The header of a page that was opened from another one: back, the title on one line, and what the page puts inside,
@@ -7,16 +9,30 @@ import { IonBackButton } from '@ionic/angular/ion-back-button';
  */
 @Component({
   selector: 'page-header',
-  imports: [IonBackButton],
+  imports: [IonIcon],
   template: `
     <header class="bar">
-      <ion-back-button />
+      <button type="button" class="icon-button back" aria-label="Back" (click)="navigation.pop()">
+        <ion-icon [icon]="arrowBack" aria-hidden="true" />
+      </button>
       <ng-content select="person-picture" />
       <h1 class="bar-title one-line" dir="auto">{{ title() }}</h1>
       <div class="bar-buttons"><ng-content /></div>
     </header>
   `,
+  styles: `
+    .back {
+      display: none;
+    }
+    /* The stack marks the pages that have another one below. */
+    :host-context(.can-go-back) .back {
+      display: inline-flex;
+    }
+  `,
 })
 export class PageHeader {
   readonly title = input('');
+
+  protected readonly navigation = inject(Navigation);
+  protected readonly arrowBack = arrowBack;
 }

@@ -1,8 +1,16 @@
-import { ChangeDetectorRef, Component, computed, inject, input, type OnInit, signal, viewChild } from '@angular/core';
+import {
+  ChangeDetectorRef,
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  type OnInit,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonTabBar } from '@ionic/angular/ion-tab-bar';
-import { IonTabButton } from '@ionic/angular/ion-tab-button';
 import { MenuController } from '@ionic/angular/menu-controller';
 import { home, homeOutline, people, peopleOutline } from 'ionicons/icons';
 import { peopleSearch, peopleSearchFilled, tagBox, tagBoxFilled } from '../../components/layout/icons';
@@ -15,12 +23,12 @@ import type { PageHooks } from '../page-hooks';
 import { TimelinePage } from '../page-timeline/timeline.page';
 
 /**
- * The four tabs of a signed-in member. Each is created when it is first shown and then kept, so that it comes back as it was
- * left; it gets its enter and leave hooks from here.
+ * The four tabs of a signed-in member. All but the first are loaded after it. Each is created when it is first shown and then
+ * kept, so that it comes back as it was left; it gets its enter and leave hooks from here.
  */
 @Component({
   selector: 'page-tabs',
-  imports: [IonIcon, IonLabel, IonTabBar, IonTabButton, PeoplePage, TagsPage, TimelinePage, ZonesPage],
+  imports: [IonIcon, PeoplePage, TagsPage, TimelinePage, ZonesPage],
   templateUrl: './tabs.page.html',
   styleUrl: './tabs.page.css',
 })
@@ -45,6 +53,8 @@ export class TabsPage implements OnInit, PageHooks {
   private readonly roots = [this.timeline, this.zones, this.tags, this.people];
   /** A return from a page of the side menu selects the wanted tab again; any other return keeps the current one. */
   private selectAgain = true;
+  /** Hooks for a tab that is still being loaded. */
+  private waiting: ((root: PageHooks) => void)[] = [];
 
   protected readonly tab = signal(0);
   protected readonly seen = signal<ReadonlySet<number>>(new Set([0]));
@@ -58,6 +68,13 @@ export class TabsPage implements OnInit, PageHooks {
     ];
   });
 
+  constructor() {
+    effect(() => {
+      const root = this.root();
+      if (root) untracked(() => this.waiting.splice(0).forEach(hook => hook(root)));
+    });
+  }
+
   ngOnInit(): void {
     this.show(this.wanted());
   }
@@ -66,12 +83,13 @@ export class TabsPage implements OnInit, PageHooks {
     if (index === this.tab()) return;
     const left = this.root();
     left?.ionViewWillLeave?.();
+    this.waiting = [];
     this.show(index);
-    // Creates the tab the first time, so that it is there for its hooks.
     this.changes.detectChanges();
-    const entered = this.root();
-    entered?.ionViewWillEnter?.();
-    entered?.ionViewDidEnter?.();
+    this.tell(root => {
+      root.ionViewWillEnter?.();
+      root.ionViewDidEnter?.();
+    });
     left?.ionViewDidLeave?.();
   }
 
@@ -81,16 +99,17 @@ export class TabsPage implements OnInit, PageHooks {
       this.changes.detectChanges();
     }
     this.selectAgain = false;
-    this.root()?.ionViewWillEnter?.();
+    this.tell(root => root.ionViewWillEnter?.());
   }
 
   ionViewDidEnter(): void {
     void this.menu.swipeGesture(true, 'menu1');
-    this.root()?.ionViewDidEnter?.();
+    this.tell(root => root.ionViewDidEnter?.());
   }
 
   ionViewWillLeave(): void {
     this.selectAgain = this.navigation.fromMenu;
+    this.waiting = [];
     this.root()?.ionViewWillLeave?.();
   }
 
@@ -100,6 +119,12 @@ export class TabsPage implements OnInit, PageHooks {
 
   private root(): PageHooks | undefined {
     return this.roots[this.tab()]?.();
+  }
+
+  private tell(hook: (root: PageHooks) => void): void {
+    const root = this.root();
+    if (root) hook(root);
+    else this.waiting.push(hook);
   }
 
   private wanted(): number {

@@ -1,4 +1,52 @@
 import { Component } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { AppConfig } from '../../app/config/app-config';
 
-@Component({ selector: 'page-test', template: `<p>Validating...</p>` })
-export class TestPage {}
+/** Stands while the app finds out whether the stored session still holds. */
+@Component({
+  selector: 'page-test',
+  imports: [IonIcon],
+  template: `
+    <img src="assets/images/validating-screen.svg" alt="" />
+    <p role="status" [class.in-the-middle]="inTheMiddle">
+      Validating...
+      <ion-icon src="assets/images/loader.svg" aria-hidden="true" />
+    </p>
+  `,
+  styles: `
+    :host {
+      position: absolute;
+      inset: 0;
+      z-index: 1;
+      background: var(--ground);
+    }
+    img {
+      position: absolute;
+      width: 100%;
+      height: 100%;
+    }
+    p {
+      position: absolute;
+      inset-inline: 0;
+      bottom: calc(32px + var(--ion-safe-area-bottom, 0px));
+      display: flex;
+      flex-direction: column;
+      align-items: center;
+      justify-content: center;
+      font: var(--type-body);
+    }
+    .in-the-middle {
+      top: 0;
+      bottom: 0;
+      flex-direction: row;
+      gap: 12px;
+    }
+    ion-icon {
+      color: var(--accent);
+      font-size: 48px;
+    }
+  `,
+})
+export class TestPage {
+  protected readonly inTheMiddle = AppConfig.appName === 'Rovanta';
+}
