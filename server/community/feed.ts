@@ -83,14 +83,14 @@ function isFull(db: Database, { memberId }: Viewer): boolean {
 
 /** Cards by others since page 1 was last read. Page 1 counts anew, further pages repeat its number. */
 export function countNewCards(db: Database, viewer: Viewer, page: number): number {
-  const seen = db.one<{ feed_seen_at: number | null; feed_new_count: number }>(
-    'SELECT feed_seen_at, feed_new_count FROM members WHERE id = ?', [viewer.memberId])!;
+  const seen = db.one<{ feed_seen_card_id: number | null; feed_new_count: number }>(
+    'SELECT feed_seen_card_id, feed_new_count FROM members WHERE id = ?', [viewer.memberId])!;
   if (page > 1) return seen.feed_new_count;
-  const now = Date.now();
-  const count = seen.feed_seen_at === null ? 0 : db.value<number>(`
-    SELECT count(*) FROM cards INDEXED BY cards_newest WHERE published_at > :since AND author_id NOT IN (:member, -:member) AND ${inFeed}`,
-  { ...reader(db, viewer), since: seen.feed_seen_at })!;
-  db.run('UPDATE members SET feed_seen_at = ?, feed_new_count = ? WHERE id = ?', [now, count, viewer.memberId]);
+  const count = seen.feed_seen_card_id === null ? 0 : db.value<number>(`
+    SELECT count(*) FROM cards WHERE id > :seen AND author_id NOT IN (:member, -:member) AND ${inFeed}`,
+  { ...reader(db, viewer), seen: seen.feed_seen_card_id })!;
+  db.run('UPDATE members SET feed_seen_card_id = (SELECT coalesce(max(id), 0) FROM cards), feed_new_count = ? WHERE id = ?',
+    [count, viewer.memberId]);
   return count;
 }
 

@@ -7,6 +7,9 @@ import type { ChatListItem, ChatMessage } from '../../src/records/chats.ts';
 import type { ZoneHashtag } from '../../src/records/hashtags.ts';
 import type { Notification } from '../../src/records/notifications.ts';
 import type { ZoneMentor, ZonesOverview } from '../../src/records/zones.ts';
+import { countNewCards } from '../community/feed.ts';
+import type { Viewer } from '../community/viewer.ts';
+import { markSeen, zoneTiles } from '../community/zones.ts';
 import { Database } from '../data/database.ts';
 import { Outbox } from '../realtime/outbox.ts';
 import { openTestServer } from '../test-server.ts';
@@ -29,6 +32,23 @@ test('a later start keeps the ages of untouched cards and the dates of touched o
   expect(moved).toEqual([0, ...Array(before.length - 1).fill(30)]);
   expect(Math.round((commented() - comment) / day)).toBe(30);
 
+  db.close();
+  await rm(folder, { recursive: true });
+});
+
+test('what was read stays read when the dates of the demo community move', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'merrow-'));
+  const db = new Database(folder);
+  prepareDemo(db);
+  const memberId = db.value<number>("SELECT id FROM members WHERE email = 'asha@example.org'")!;
+  const viewer = { memberId, identityId: memberId } as Viewer;
+  const zones = db.column<number>('SELECT zone_id FROM zone_members WHERE member_id = ?', [memberId]);
+  const news = () => [countNewCards(db, viewer, 1), ...zoneTiles(db, viewer, zones).map(tile => tile.count)];
+  news();
+  for (const zone of zones) markSeen(db, viewer, zone);
+  db.run("UPDATE settings SET value = value - ? WHERE name = 'demo_clock'", [30 * day]);
+  prepareDemo(db);
+  expect(new Set(news())).toEqual(new Set([0]));
   db.close();
   await rm(folder, { recursive: true });
 });
