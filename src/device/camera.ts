@@ -1,12 +1,12 @@
 import type { MediaResult } from '@capacitor/camera';
-import { AccessDenied } from './access-denied';
+import { Refusal } from './refusal';
 import { chooseFiles } from './choose-files';
 import { isPhone } from './platform';
 
 const MOST_PHOTOS = 10;
-const DENIED: Record<string, AccessDenied> = {
-  'OS-PLUG-CAMR-0003': new AccessDenied('camera'),
-  'OS-PLUG-CAMR-0005': new AccessDenied('photos'),
+const DENIED: Record<string, Refusal> = {
+  'OS-PLUG-CAMR-0003': new Refusal('camera'),
+  'OS-PLUG-CAMR-0005': new Refusal('photos'),
 };
 const CANCELLED = ['OS-PLUG-CAMR-0006', 'OS-PLUG-CAMR-0017', 'OS-PLUG-CAMR-0020'];
 

@@ -1,3 +1,5 @@
+import { encodeCanvas } from './pictures';
+
 /** A part of a picture; everything as a share of its width or height. */
 export interface PictureArea {
   x: number;
@@ -18,7 +20,5 @@ export function cutPicture(picture: ImageBitmap, area: PictureArea, type: string
   canvas.height = Math.max(1, Math.round(height * scale));
   const [left, top] = [picture.width * area.x, picture.height * area.y];
   canvas.getContext('2d')!.drawImage(picture, left, top, width, height, 0, 0, canvas.width, canvas.height);
-  return new Promise((resolve, reject) =>
-    canvas.toBlob(cut => (cut ? resolve(cut) : reject(new Error('Picture not encoded'))), type, 0.9),
-  );
+  return encodeCanvas(canvas, type);
 }

@@ -8,6 +8,8 @@ export interface EncodedPicture {
 // Larger than any phone shows it, small enough to travel quickly.
 const LONGEST_SIDE = 1600;
 const QUALITY = 0.85;
+// Ten of them still fit into one request.
+const HEAVIEST_DRAWING = 2 ** 20;
 
 /** Makes a picture small before it travels. Throws for what isn't a picture. */
 export async function shrinkPicture(picture: Blob, longestSide = LONGEST_SIDE): Promise<Blob> {
@@ -19,10 +21,22 @@ export async function shrinkPicture(picture: Blob, longestSide = LONGEST_SIDE): 
   const canvas = document.createElement('canvas');
   canvas.width = Math.max(1, Math.round(bitmap.width * scale));
   canvas.height = Math.max(1, Math.round(bitmap.height * scale));
-  canvas.getContext('2d')!.drawImage(bitmap, 0, 0, canvas.width, canvas.height);
+  const context = canvas.getContext('2d')!;
+  context.drawImage(bitmap, 0, 0, canvas.width, canvas.height);
   bitmap.close();
-  // Drawings and screenshots keep their sharp edges and clear ground.
-  const type = picture.type === 'image/png' ? 'image/png' : 'image/jpeg';
+  if (picture.type === 'image/png') {
+    // Drawings and screenshots keep their sharp edges and clear ground, unless photos in them make them heavy.
+    const drawing = await encodeCanvas(canvas, 'image/png');
+    if (drawing.size <= HEAVIEST_DRAWING) return drawing;
+  }
+  // Where a picture is clear, JPEG would be black.
+  context.globalCompositeOperation = 'destination-over';
+  context.fillStyle = '#fff';
+  context.fillRect(0, 0, canvas.width, canvas.height);
+  return encodeCanvas(canvas, 'image/jpeg');
+}
+
+export function encodeCanvas(canvas: HTMLCanvasElement, type: string): Promise<Blob> {
   return new Promise((resolve, reject) =>
     canvas.toBlob(blob => (blob ? resolve(blob) : reject(new Error('Picture not encoded'))), type, QUALITY),
   );

@@ -1,4 +1,4 @@
-import { AccessDenied } from './access-denied';
+import { Refusal } from './refusal';
 import { isPhone } from './platform';
 
 export interface Position {
@@ -15,7 +15,7 @@ export async function currentPosition(): Promise<Position> {
   } catch (error) {
     const { code } = error as { code?: unknown };
     if (code === GeolocationPositionError.PERMISSION_DENIED || DENIED.includes(String(code))) {
-      throw new AccessDenied('position');
+      throw new Refusal('position');
     }
     throw error;
   }

@@ -1,4 +1,4 @@
-import { AccessDenied } from './access-denied';
+import { Refusal } from './refusal';
 
 // Sound and pictures that every phone can play come first.
 const FORMATS = {
@@ -12,7 +12,7 @@ export async function openStream(kind: 'audio' | 'video'): Promise<MediaStream> 
   try {
     return await navigator.mediaDevices.getUserMedia({ audio: true, video: sight });
   } catch {
-    throw new AccessDenied(kind === 'video' ? 'camera' : 'microphone');
+    throw new Refusal(kind === 'video' ? 'camera' : 'microphone');
   }
 }
 

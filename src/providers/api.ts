@@ -1,6 +1,5 @@
 import { Injectable } from '@angular/core';
 import { AppConfig } from '../app/config/app-config';
-import { AccessDenied } from '../device/access-denied';
 
 /** Which headers a request carries. An endpoint has one set, whoever calls it. */
 export type HeaderSet = 'auth' | 'alt' | 'config' | 'json' | 'lang' | 'type' | 'none';
@@ -18,9 +17,8 @@ export class Failure extends Error {
   }
 }
 
-/** What the member may read of anything that was thrown; "" when there is nothing. */
-export const messageOf = (error: unknown): string =>
-  error instanceof Failure || error instanceof AccessDenied ? error.message : '';
+/** What the server says to the member about a failed request; "" when there is nothing. */
+export const messageOf = (error: unknown): string => (error instanceof Failure ? error.message : '');
 
 /** A request path whose inserted values are percent-encoded: path`/zone/${id}/timeline?page=${n}`. */
 export function path(parts: TemplateStringsArray, ...values: (string | number)[]): string {

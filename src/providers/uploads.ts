@@ -1,7 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { AppConfig } from '../app/config/app-config';
-import { encodePicture, shrinkPicture } from '../device/pictures';
+import { type EncodedPicture, encodePicture, shrinkPicture } from '../device/pictures';
 import { platformName } from '../device/platform';
+import { Refusal } from '../device/refusal';
 import { Api, Failure, serverAddress } from './api';
 
 const fileStore = () => import('./file-store');
@@ -13,7 +14,9 @@ export class Uploads {
 
   /** One to ten pictures; answers their addresses in the same order. */
   async photos(pictures: Blob[]): Promise<string[]> {
-    const image_data = await Promise.all(pictures.map(async picture => encodePicture(await small(picture))));
+    const image_data: EncodedPicture[] = [];
+    // One after the other: a small phone has no memory for ten large photos at once.
+    for (const picture of pictures) image_data.push(await encodePicture(await small(picture)));
     const answer = await this.api.post<{ uploaded_urls: string[] }>(
       '/util/upload/images',
       { image_data },
@@ -54,7 +57,7 @@ async function small(picture: Blob): Promise<Blob> {
   try {
     return await shrinkPicture(picture);
   } catch {
-    throw new Failure('Invalid file format');
+    throw new Refusal('wrong_format');
   }
 }
 

@@ -1,7 +1,6 @@
 import { inject, Injectable, signal, type WritableSignal } from '@angular/core';
-import { AccessDenied } from '../../device/access-denied';
 import { closeStream, openStream, record } from '../../device/recorder';
-import { Failure } from '../../providers/api';
+import { type Reason, Refusal } from '../../device/refusal';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
@@ -10,9 +9,10 @@ import type { MediaKind, SentAttachment } from '../../records/media';
 import { KIND_OF, type PickWay, whyNot } from './media-rules';
 import { NO_MEDIA, type PickedMedia, withPicked } from './picked-media';
 
-const VIDEO_FAILED = 'Failed to upload video please try again';
 // A tap on "Speak" and at once on "Stop" records a click at most.
 const SHORTEST_RECORDING = 500;
+// What the member has to allow is told until they have read it; the rest passes by.
+const NEEDS_ACTION: Reason[] = ['camera', 'microphone', 'photos'];
 
 export interface Choice {
   way: PickWay;
@@ -43,13 +43,13 @@ export class AttachmentPicker {
   private async filesOf({ way, files }: Choice): Promise<File[]> {
     if (way === 'speak') return [await this.recordSound()];
     const chosen = files ? await files : await this.useCamera(way);
-    if (way === 'shoot' && !chosen.length) throw new Failure(VIDEO_FAILED);
+    if (way === 'shoot' && !chosen.length) throw new Refusal('video_failed');
     return chosen;
   }
 
   private async useCamera(way: PickWay): Promise<File[]> {
     const taken = await this.navigation.popover('PopupCameraPage', { films: way === 'shoot' });
-    if (taken instanceof AccessDenied) throw taken;
+    if (taken instanceof Refusal) throw taken;
     return taken ? [taken] : [];
   }
 
@@ -68,8 +68,8 @@ export class AttachmentPicker {
 
   private async upload(kind: MediaKind, files: File[]): Promise<SentAttachment[]> {
     for (const file of files) {
-      const reason = whyNot(kind, file);
-      if (reason) throw new Failure(reason);
+      const refusal = whyNot(kind, file);
+      if (refusal) throw refusal;
     }
     const [file] = files;
     if (!file) return [];
@@ -103,17 +103,14 @@ export class AttachmentPicker {
       { uploadProgress, upload },
       { cssClass: 'custom-progressbar', closesOutside: false },
     );
-    const url = await upload.catch(() => {
-      throw new Failure(VIDEO_FAILED);
-    });
-    return (await closed) === 'cancelled' ? null : url;
+    const [url, end] = await Promise.all([upload.catch(() => null), closed]);
+    if (end === 'cancelled') return null;
+    if (!url) throw new Refusal('video_failed');
+    return url;
   }
 
   private async tell(error: unknown): Promise<void> {
-    if (error instanceof Failure && error.status === undefined && error.message) {
-      await this.overlays.toast(error.message);
-    } else {
-      await this.overlays.tellFailure(error);
-    }
+    const isPassing = error instanceof Refusal && !NEEDS_ACTION.includes(error.reason);
+    await (isPassing ? this.overlays.toastFailure(error) : this.overlays.tellFailure(error));
   }
 }

@@ -32,6 +32,9 @@ const STYLES = `
   img + span {
     padding-inline-start: 0;
   }
+  small {
+    display: block;
+  }
   strong {
     font: var(--type-text);
     font-weight: 600;

@@ -1,3 +1,4 @@
+import { Refusal } from '../../device/refusal';
 import type { MediaKind } from '../../records/media';
 
 /** The ways to attach something, as the picker offers them. */
@@ -14,11 +15,11 @@ export const KIND_OF: Record<PickWay, MediaKind> = {
 
 const LARGEST_MB = 500;
 
-/** Why this can't be attached, in words for the member; null when it can. */
-export function whyNot(kind: MediaKind, { size, type }: Blob): string | null {
-  if (size === 0) return kind === 'audio' ? 'Nothing was recorded' : 'This file is empty';
-  if (size > LARGEST_MB * 2 ** 20) return `Sorry, this is larger than ${LARGEST_MB} MB`;
+/** Why this can't be attached; null when it can. */
+export function whyNot(kind: MediaKind, { size, type }: Blob): Refusal | null {
+  if (size === 0) return new Refusal(kind === 'audio' ? 'no_sound' : 'empty_file');
+  if (size > LARGEST_MB * 2 ** 20) return new Refusal('too_large', LARGEST_MB);
   // Pictures, sound and films have ways of their own, which make them small and let them play.
   const fits = kind === 'file' ? !/image|audio|video/.test(type) : type.startsWith(`${kind}/`);
-  return fits ? null : 'Invalid file format';
+  return fits ? null : new Refusal('wrong_format');
 }

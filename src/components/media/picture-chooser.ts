@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { choosePhotos } from '../../device/camera';
 import { cutPicture } from '../../device/cut-picture';
-import { Failure } from '../../providers/api';
+import { Refusal } from '../../device/refusal';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 
@@ -29,12 +29,14 @@ export class PictureChooser {
   }
 
   private async cut(file: File, ratio?: number): Promise<Blob | undefined> {
-    if (file.size > MOST_MEGABYTES * 2 ** 20) throw new Failure(`Sorry, this is larger than ${MOST_MEGABYTES} MB`);
+    if (file.size > MOST_MEGABYTES * 2 ** 20) throw new Refusal('too_large', MOST_MEGABYTES);
     const picture = await createImageBitmap(file).catch(() => {
-      throw new Failure('Invalid file format');
+      throw new Refusal('wrong_format');
     });
     const address = URL.createObjectURL(file);
     try {
+      // Brings the frame that the cropper draws. Without a connection that is told here, before the picture shows.
+      await import('cropperjs');
       const { width, height } = picture;
       const area = await this.navigation.modal('PictureCropper', { address, proportion: width / height, ratio });
       return area && (await cutPicture(picture, area, file.type === 'image/png' ? 'image/png' : 'image/jpeg'));

@@ -24,8 +24,8 @@ export class PictureCropper {
   private readonly frame = viewChild<ElementRef<CropperSelection>>('frame');
 
   ionViewDidEnter(): void {
-    // Measures the page, so it waits until the page stands still.
-    void import('cropperjs').then(() => this.ready.set(true));
+    // The frame measures the page, so it waits until the page stands still.
+    this.ready.set(true);
   }
 
   protected confirm(): void {

@@ -14,6 +14,7 @@ import { LanguagesProvider } from '../../providers/languages';
       [value]="value() || undefined"
       [min]="min()"
       [max]="max()"
+      [locale]="locale"
       size="cover"
     />
     <div class="popover-foot">
@@ -41,6 +42,7 @@ export class DatePicker {
   modal!: HTMLIonModalElement;
 
   protected readonly labels = inject(LanguagesProvider).section('MEMBERSHIP');
+  protected readonly locale = document.documentElement.lang;
   private readonly picker = viewChild.required(IonDatetime);
   private readonly length = computed(() => (this.presentation() === 'year' ? 4 : 10));
 

@@ -51,8 +51,9 @@ export function storedEntries(profile: MemberProfile, fields: MembershipField[])
   return Object.fromEntries(fields.map(({ key }) => [key, storedEntry(profile, key)]));
 }
 
+/** Blanks are no answer. */
 export function isMissing(field: MembershipField, entries: CardEntries): boolean {
-  return isOn(field.mandatory) && !entries[field.key];
+  return isOn(field.mandatory) && !entries[field.key]?.trim();
 }
 
 /** A card without rows is one whose fields haven't come, never a finished one. */

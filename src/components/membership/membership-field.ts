@@ -3,6 +3,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { calendarOutline, chevronDown, locationOutline } from 'ionicons/icons';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
+import { ownTexts } from '../../providers/own-texts';
 import type { ChosenPlace } from '../../providers/places';
 import type { MembershipField as Field } from '../../records/settings';
 import type { Choice } from './choice-list';
@@ -29,6 +30,7 @@ export class MembershipField {
 
   private readonly navigation = inject(Navigation);
   private readonly labels = inject(LanguagesProvider).section('MEMBERSHIP');
+  private readonly ownTexts = ownTexts();
   private readonly textBox = viewChild<ElementRef<HTMLInputElement>>('textBox');
   private readonly noteIsDue = signal(true);
 
@@ -52,7 +54,7 @@ export class MembershipField {
     const { input_type, key } = this.field();
     if (!entry) return '';
     if (input_type === 'ion-select') return this.genders().find(({ value }) => value === entry)?.label ?? entry;
-    if (input_type === 'datetime') return key === 'age' ? `${getYears(entry)}\u00a0years` : '';
+    if (input_type === 'datetime') return key === 'age' ? `${getYears(entry)}\u00a0${this.ownTexts().years}` : '';
     return entry;
   });
 

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
+import { Component, computed, inject, input, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { arrowUp, attachOutline } from 'ionicons/icons';
 import type { SentText } from '../../providers/card-api';
@@ -11,12 +11,12 @@ import { straighten } from '../../text/encode';
 import { convertTextToId, type Draft, receivedForm } from '../../text/mentions';
 import { PersonPicture } from '../layout/person-picture';
 import { AttachmentPicker } from '../media/attachment-picker';
-import { attachmentsOf, hasMedia, NO_MEDIA, type PickedMedia } from '../media/picked-media';
+import { attachmentsOf } from '../media/picked-media';
 import { PickedMediaStrip } from '../media/picked-media-strip';
 import { asLinkPreview, TypedLink } from '../media/typed-link';
 import { MentionField } from '../members/mention-field';
+import { TextBoxes } from './text-box';
 
-const EMPTY: Draft = { text: '', picks: [] };
 const BOX = 'thread';
 
 /** Where a member writes into a conversation. */
@@ -27,6 +27,10 @@ const BOX = 'thread';
   styleUrl: './thread-composer.css',
 })
 export class ThreadComposer {
+  /** The name of the conversation, under which an unsent text is kept. */
+  readonly conversation = input.required<string>();
+  /** Nothing can be said any more where the comment has been deleted. */
+  readonly closed = input(false);
   readonly placeholder = input('');
   readonly ok = input('OK');
   readonly people = input.required<(query: string) => Promise<MemberSummary[]>>();
@@ -38,48 +42,41 @@ export class ThreadComposer {
   private readonly picker = inject(AttachmentPicker);
   private readonly typedLink = inject(TypedLink);
   private readonly overlays = inject(Overlays);
+  private readonly boxes = inject(TextBoxes);
   private readonly field = viewChild.required(MentionField);
 
   protected readonly icons = { arrowUp, attachOutline };
-  protected readonly draft = signal(EMPTY);
-  protected readonly media = signal<PickedMedia>(NO_MEDIA);
-  protected readonly hasText = computed(() => !!this.draft().text.trim());
-  protected readonly canSend = computed(() => this.hasText() || hasMedia(this.media()));
+  protected readonly box = computed(() => this.boxes.of(this.conversation()));
+  protected readonly canSend = computed(() => !this.box().isEmpty() && !this.closed());
 
   /** The text being typed as it will look, while it holds a link whose preview has come. */
   readonly typed = computed(() => {
     const preview = this.typedLink.preview(BOX);
-    return preview && { ...this.entry(this.draft()), link_preview: asLinkPreview(preview) };
+    return preview && { ...this.entry(this.box().draft()), link_preview: asLinkPreview(preview) };
   });
 
   protected type(draft: Draft): void {
-    this.draft.set(draft);
+    this.box().draft.set(draft);
     this.typedLink.look(BOX, draft.text);
   }
 
   protected attach(event: Event): void {
-    void this.picker.attach(this.media, event, { single: true });
+    void this.picker.attach(this.box().media, event, { single: true });
   }
 
   protected async submit(): Promise<void> {
     if (!this.canSend()) return;
-    const draft = this.draft();
-    const media = this.media();
-    const shown = this.typed() ?? this.entry(draft);
-    this.draft.set(EMPTY);
-    this.media.set(NO_MEDIA);
+    const box = this.box();
+    const shown = this.typed() ?? this.entry(box.draft());
+    const unsent = box.take();
     this.typedLink.drop(BOX);
     this.field().focus();
     try {
       // The server keeps a text without words as a single blank.
-      const text = `${straighten(convertTextToId(draft))} `;
-      await this.send()({ text, attachments: attachmentsOf(media, 'reply') }, shown);
+      const text = `${straighten(convertTextToId(unsent.draft))} `;
+      await this.send()({ text, attachments: attachmentsOf(unsent.media, 'reply') }, shown);
     } catch (error) {
-      // Whatever was begun meanwhile is worth more than the way back of the old text.
-      if (!this.canSend()) {
-        this.draft.set(draft);
-        this.media.set(media);
-      }
+      box.giveBack(unsent);
       await this.overlays.tellFailure(error, { ok: this.ok() });
     }
   }

@@ -35,11 +35,6 @@ export class ThreadEntry {
   protected readonly isPending = computed(() => isPending(this.entry()));
   protected readonly age = computed(() => getDateFormat(this.entry().created_at));
   protected readonly name = computed(() => this.entry().user.name || this.commentLabels()['user']);
-  /** Several pictures stand side by side; of everything else the first one is shown. */
-  protected readonly attachments = computed(() => {
-    const all = this.entry().attachments;
-    return all[0]?.attachment_type === 'image' ? all : all.slice(0, 1);
-  });
 
   protected openProfile(): void {
     void this.navigation.push('ProfileUserPage', { id: this.entry().user.id });

@@ -57,8 +57,7 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
       .then(() => this.scrollDown());
     const channel = this.card()?.websocket_channel;
     if (!channel) return;
-    const heard = () => void this.thread().refresh();
-    this.destroyed.onDestroy(this.realtime.listen(channel, 'story_update', heard));
+    this.destroyed.onDestroy(this.realtime.listen(channel, 'story_update', () => this.refresh()));
   }
 
   ionViewDidEnter(): void {
@@ -79,7 +78,11 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
   };
 
   protected catchUp(): void {
-    if (!document.hidden) void this.thread().refresh();
+    if (!document.hidden) this.refresh();
+  }
+
+  protected refresh(): void {
+    void this.thread().refresh();
   }
 
   protected openProfile(id: Id): void {

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { MenuController } from '@ionic/angular/menu-controller';
+import { ListLoader } from '../../components/layout/list-loader';
 import { CardFrame } from '../../components/membership/card-frame';
 import { cardUpdate, declaration, type FilledCard } from '../../components/membership/card-request';
 import { CardSaving } from '../../components/membership/card-saving';
@@ -12,6 +13,9 @@ import {
 } from '../../components/membership/field-rules';
 import { MembershipField } from '../../components/membership/membership-field';
 import { connectionBack } from '../../device/network';
+import { FirstPage } from '../../providers/first-page';
+import { Navigation } from '../../providers/navigation';
+import { ownTexts } from '../../providers/own-texts';
 import type { ChosenPlace } from '../../providers/places';
 import { ProfileService } from '../../providers/profile';
 import { RoleLabels } from '../../providers/role-labels';
@@ -21,7 +25,7 @@ import type { PageHooks } from '../page-hooks';
 /** The last step of joining: every new member fills in the fields that the community wants of the member's role. */
 @Component({
   selector: 'page-onboarding-03',
-  imports: [CardFrame, MembershipField],
+  imports: [CardFrame, ListLoader, MembershipField],
   templateUrl: './onboarding-03.page.html',
 })
 export class Onboarding03Page implements PageHooks {
@@ -29,8 +33,11 @@ export class Onboarding03Page implements PageHooks {
   readonly keys = input<LabelsConfig['fields']>();
 
   private readonly cardSaving = inject(CardSaving);
+  private readonly firstPage = inject(FirstPage);
   private readonly labelsConfig = inject(RoleLabels);
   private readonly menu = inject(MenuController);
+  private readonly navigation = inject(Navigation);
+  private readonly ownTexts = ownTexts();
   private readonly profile = inject(ProfileService);
 
   private left = false;
@@ -46,6 +53,7 @@ export class Onboarding03Page implements PageHooks {
   protected readonly fields = computed(() =>
     cardFields(this.membership_role(), this.keys() ?? this.labelsConfig.labels().fields),
   );
+  protected readonly waitsForFields = computed(() => !this.keys() && !this.labelsConfig.labels().roles.length);
   protected readonly userInput = computed<CardEntries>(() => {
     const me = this.profile.me();
     return { ...(me && storedEntries(me, this.fields())), ...this.typed() };
@@ -53,11 +61,14 @@ export class Onboarding03Page implements PageHooks {
   protected readonly checkCondition = computed(() => isComplete(this.fields(), this.userInput()));
   protected readonly errorMessage = signal('');
 
-  ionViewDidEnter(): void {
+  async ionViewDidEnter(): Promise<void> {
     void this.menu.swipeGesture(false, 'menu1');
-    if (!this.keys()) void this.loadFields();
     // What fails here is asked for again with done.
-    if (!this.profile.me()) this.profile.load().catch(() => undefined);
+    const profile = this.profile.me() ?? this.profile.load().catch(() => undefined);
+    if (this.keys()) return;
+    await this.loadFields();
+    await profile;
+    if (!this.membership_role()) await this.chooseRole();
   }
 
   ionViewWillLeave(): void {
@@ -69,10 +80,16 @@ export class Onboarding03Page implements PageHooks {
     while (!this.left && !(await this.labelsConfig.load()).roles.length) await connectionBack(5000);
   }
 
+  /** On a slow line the member may come here before the community's roles, and couldn't choose one. */
+  private async chooseRole(): Promise<void> {
+    const page = await this.firstPage.of({});
+    if (page === 'Onboarding02Page' && !this.left) await this.navigation.setRoot(page);
+  }
+
   protected enter(field: Field, entry: string): void {
     this.typed.update(typed => ({ ...typed, [field.key]: entry }));
     if (field.input_type === 'phone') {
-      this.errorMessage.set(entry.length === 10 ? '' : '*Please enter 10 digit phone number');
+      this.errorMessage.set(entry.length === 10 ? '' : this.ownTexts().phone_digits);
     }
   }
 

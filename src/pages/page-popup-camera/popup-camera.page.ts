@@ -1,8 +1,8 @@
 import { Component, DestroyRef, type ElementRef, inject, input, signal, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeOutline } from 'ionicons/icons';
-import { AccessDenied } from '../../device/access-denied';
 import { closeStream, openStream, record } from '../../device/recorder';
+import type { Refusal } from '../../device/refusal';
 import type { PageHooks } from '../page-hooks';
 
 const LONGEST_CLIP = 600_000;
@@ -16,7 +16,7 @@ const LONGEST_CLIP = 600_000;
 })
 export class PopupCameraPage implements PageHooks {
   popover!: HTMLIonPopoverElement;
-  declare readonly result: File | AccessDenied;
+  declare readonly result: File | Refusal;
 
   readonly films = input(false);
 
@@ -41,7 +41,7 @@ export class PopupCameraPage implements PageHooks {
       if (this.closed) closeStream(stream);
       else this.stream.set(stream);
     } catch (error) {
-      await this.close(error as AccessDenied);
+      await this.close(error as Refusal);
     }
   }
 
@@ -59,7 +59,7 @@ export class PopupCameraPage implements PageHooks {
     await this.close(new File([film], `video.${ending}`, { type: film.type }));
   }
 
-  protected close(taken?: File | AccessDenied): Promise<boolean> {
+  protected close(taken?: File | Refusal): Promise<boolean> {
     return this.popover.dismiss(taken);
   }
 

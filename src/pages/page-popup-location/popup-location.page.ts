@@ -1,8 +1,8 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { checkmark, locateOutline, locationOutline } from 'ionicons/icons';
-import { AccessDenied } from '../../device/access-denied';
 import { currentPosition } from '../../device/position';
+import { Refusal } from '../../device/refusal';
 import { Analytics } from '../../providers/analytics';
 import type { FoundPlace } from '../../providers/geocoder';
 import { LanguagesProvider } from '../../providers/languages';
@@ -40,6 +40,7 @@ export class PopupLocationPage {
   private readonly picked = signal<PlaceSuggestion | undefined>(undefined);
   private typed = '';
   private search = new AbortController();
+  private storing = false;
 
   protected readonly ready = computed(() =>
     this.locationStatus() === 'current'
@@ -54,7 +55,7 @@ export class PopupLocationPage {
     try {
       this.current_address.set(await this.geocoder.at(await currentPosition()));
     } catch (error) {
-      if (error instanceof AccessDenied) await this.overlays.tellFailure(error, { ok: this.labels()['OK'] });
+      if (error instanceof Refusal) await this.overlays.tellFailure(error, { ok: this.labels()['OK'] });
     } finally {
       this.detecting.set(false);
     }
@@ -100,18 +101,23 @@ export class PopupLocationPage {
   }
 
   private async store(text: string, name: string | null, find: () => Promise<FoundPlace | undefined>): Promise<void> {
+    if (this.storing) return;
+    this.storing = true;
     const parts = placeParts(text);
     const labels = this.labels();
+    let components: FoundPlace | undefined;
     try {
-      const stored = await this.overlays.during(labels['updating_location'], async () => {
-        const components = await find();
+      await this.overlays.during(labels['updating_location'], async () => {
+        components = await find();
         if (components) await this.geocoder.store({ ...parts, name, components });
-        return !!components;
       });
-      if (stored) await this.popover.dismiss({ display_location: shortPlace(text), city: parts.city });
+      if (components) await this.popover.dismiss({ display_location: shortPlace(text), city: parts.city });
     } catch (error) {
-      await this.popover.dismiss();
+      // A place that couldn't even be looked up can be tried again from here.
+      if (components) await this.popover.dismiss();
       await this.overlays.tellFailure(error, { title: labels['alert'], ok: labels['OK'] });
+    } finally {
+      this.storing = false;
     }
   }
 }

@@ -13,19 +13,10 @@ import { LanguagesProvider } from '../../providers/languages';
   imports: [IonIcon],
   template: `
     @for (way of ways; track way.name) {
-      @if (way.name === 'speak') {
-        <div>
-          <button type="button" class="icon-button" [attr.aria-label]="labels()['speak']" (click)="choose('speak')">
-            <ion-icon [icon]="way.icon" />
-          </button>
-          <span aria-hidden="true">{{ labels()['speak'] }}</span>
-        </div>
-      } @else {
-        <button type="button" (click)="choose(way.name)">
-          <ion-icon [icon]="way.icon" />
-          {{ labels()[way.name] }}
-        </button>
-      }
+      <button type="button" (click)="choose(way.name)">
+        <ion-icon [icon]="way.icon" aria-hidden="true" />
+        {{ labels()[way.name] }}
+      </button>
     }
   `,
   styleUrl: './popup-multiple-options.page.css',

@@ -31,6 +31,10 @@ export class RepliesPage extends ThreadPage<Reply> implements OnInit, PageHooks 
     return this.story_id();
   }
 
+  protected override refresh(): void {
+    if (this.comment()) super.refresh();
+  }
+
   protected async remove(reply: Entry): Promise<void> {
     if (await this.delete(this.thread(), reply)) await this.thread().refresh();
   }

@@ -1,0 +1,42 @@
+import { computed, inject, type Signal } from '@angular/core';
+import type { Reason } from '../device/refusal';
+import type { Language } from '../records/common.ts';
+import { GlobalStore } from './global-store';
+
+export type OwnTexts = Record<Reason | 'phone_digits' | 'years', string>;
+
+/** What the app says without any label: communities don't send texts for these. */
+const OWN_TEXTS: Partial<Record<Language, OwnTexts>> & { english: OwnTexts } = {
+  english: {
+    camera: 'Please allow this app to use your camera, then try again',
+    microphone: 'Please allow this app to use your microphone, then try again',
+    photos: 'Please allow this app to use your photos, then try again',
+    position: 'Please allow this app to use your position, then try again',
+    wrong_format: 'Invalid file format',
+    empty_file: 'This file is empty',
+    no_sound: 'Nothing was recorded',
+    too_large: 'Sorry, this is larger than {{ megabytes }} MB',
+    video_failed: 'Failed to upload video please try again',
+    phone_digits: '*Please enter 10 digit phone number',
+    years: 'years',
+  },
+  hindi: {
+    camera: 'कृपया इस ऐप को कैमरा इस्तेमाल करने दें, फिर दोबारा कोशिश करें',
+    microphone: 'कृपया इस ऐप को माइक्रोफ़ोन इस्तेमाल करने दें, फिर दोबारा कोशिश करें',
+    photos: 'कृपया इस ऐप को अपनी फ़ोटो इस्तेमाल करने दें, फिर दोबारा कोशिश करें',
+    position: 'कृपया इस ऐप को अपनी जगह जानने दें, फिर दोबारा कोशिश करें',
+    wrong_format: 'फ़ाइल का फ़ॉर्मैट सही नहीं है',
+    empty_file: 'यह फ़ाइल खाली है',
+    no_sound: 'कुछ रिकॉर्ड नहीं हुआ',
+    too_large: 'माफ़ कीजिए, यह {{ megabytes }} MB से बड़ी है',
+    video_failed: 'वीडियो अपलोड नहीं हो पाया, कृपया फिर कोशिश करें',
+    phone_digits: '*कृपया 10 अंकों का फ़ोन नंबर लिखें',
+    years: 'साल',
+  },
+};
+
+/** In the member's language; English where the app doesn't speak it. */
+export function ownTexts(): Signal<OwnTexts> {
+  const { language } = inject(GlobalStore);
+  return computed(() => OWN_TEXTS[language()] ?? OWN_TEXTS.english);
+}
