@@ -104,11 +104,17 @@ describe('when the server refuses', () => {
   });
 });
 
-it('a rating is confirmed, sent with its text, and opens the results', async () => {
+it('a rating is confirmed on its own page, sent with its text, and opens the results', async () => {
   const asha = await merrow.member('asha@example.org');
   const slider = card(asha, CHART).getByRole('slider', { name: 'Rating' });
   await card(asha, CHART).getByRole('textbox').fill('Fog with a view');
+  await asha.clock.install();
   await slider.fill('3');
+  await asha.getByRole('button', { name: /^Chats/ }).click();
+  await asha.getByRole('heading', { name: 'Chats' }).waitFor();
+  await asha.clock.fastForward(2000);
+  expect(await alert(asha).count()).toBe(0);
+  await asha.evaluate(() => document.dispatchEvent(new Event('backbutton')));
   await tap(asha, 'Cancel');
   await expect.poll(() => slider.getAttribute('aria-valuetext')).toBe('/10');
   expect(await card(asha, CHART).getByRole('textbox').inputValue()).toBe('');

@@ -98,17 +98,20 @@ export class CardStore {
   }
 }
 
-/** What a server leaves out counts as empty. */
+const NOBODY = { id: '', name: '', profile_image: null };
+
+/** What a server leaves out counts as empty, also the author who has left the community. */
 function complete({ id, feed, user }: FeedItem): FeedItem {
   return {
     id,
     feed: {
       ...feed,
-      user: feed.user ?? { id: '', name: '', profile_image: null },
+      user: feed.user ?? NOBODY,
       title: feed.title ?? '',
       attachments: feed.attachments ?? [],
       comments: feed.comments ?? [],
-      latest_comments: feed.latest_comments ?? [],
+      latest_comments: feed.latest_comments?.map(comment => ({ ...comment, user: comment.user ?? NOBODY })) ?? [],
+      options: feed.options?.map(option => ({ ...option, name: option.name ?? '', user: option.user ?? NOBODY })),
       hashtags: feed.hashtags ?? [],
     },
     user: {

@@ -25,19 +25,21 @@ export class PagedList<T> {
   readonly emptyPage = this.empty.asReadonly();
   readonly isEmpty = computed(() => !this.loading() && this.items().length === 0);
 
-  /** Throws what the request throws, unless a later first page has been asked meanwhile. */
-  async first(): Promise<void> {
+  /** False, also in place of a failure, when another list has been asked for or shown meanwhile. */
+  async first(): Promise<boolean> {
     const version = ++this.version;
     this.first_.set(true);
     this.next_.set(false);
     try {
       const items = await this.load(1);
-      if (version !== this.version) return;
+      if (version !== this.version) return false;
       this.page = 1;
       this.list.set(items);
       this.empty.set(items.length === 0);
+      return true;
     } catch (error) {
       if (version === this.version) throw error;
+      return false;
     } finally {
       if (version === this.version) this.first_.set(false);
     }

@@ -49,6 +49,8 @@ export class CardFeed {
   private readonly end = viewChild.required<ElementRef<HTMLElement>>('end');
   private readonly failed = signal(false);
   private readonly scrolled = signal(false);
+  /** A further page is about to be asked for. */
+  private isNearing = false;
   private scroller: HTMLElement | undefined;
   private watchEnd: IntersectionObserver | undefined;
 
@@ -99,11 +101,11 @@ export class CardFeed {
     return !this.scroller?.scrollTop;
   }
 
-  /** Loads the list afresh and tells what went wrong. False when it failed. */
+  /** Loads the list afresh and tells what went wrong. False when it failed or other cards were asked for meanwhile. */
   async first(message: CardLabel = 'updating_feed'): Promise<boolean> {
     const cards = this.list.first();
     try {
-      await (this.variant.loader === 'overlay' ? this.showWait(message, cards) : cards);
+      if (!(await (this.variant.loader === 'overlay' ? this.showWait(message, cards) : cards))) return false;
     } catch (error) {
       this.failed.set(!this.list.entries().length);
       await this.tellFailure(this.variant.firstPageFails, error);
@@ -121,12 +123,17 @@ export class CardFeed {
   }
 
   private async next(): Promise<void> {
-    if (!this.list.isPaged() || this.list.loading() || this.list.loadingMore()) return;
+    if (this.isNearing || !this.list.isPaged() || this.list.loadingMore()) return;
+    this.isNearing = true;
     await wait(500);
+    this.isNearing = false;
+    // A filter may have taken the place of the feed.
+    if (!this.list.isPaged()) return;
     try {
       await this.list.next();
     } catch (error) {
       await this.tellFailure(this.variant.nextPageFails, error);
+      this.scroller?.addEventListener('scroll', () => this.lookAtEnd(), { once: true });
     }
   }
 
@@ -137,9 +144,9 @@ export class CardFeed {
     this.watchEnd?.observe(end);
   }
 
-  private async showWait(message: CardLabel, cards: Promise<void>): Promise<void> {
+  private async showWait<T>(message: CardLabel, cards: Promise<T>): Promise<T> {
     const isQuick = await Promise.race([cards.then(() => true), wait(PATIENCE)]);
-    if (!isQuick) await this.overlays.during(this.label(message), () => cards);
+    return isQuick ? cards : this.overlays.during(this.label(message), () => cards);
   }
 
   private async tellFailure(how: 'alert' | 'oops' | 'toast' | 'nothing', error: unknown): Promise<void> {

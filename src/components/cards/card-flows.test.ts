@@ -89,7 +89,7 @@ const settled = () => vi.advanceTimersByTimeAsync(2000);
 
 beforeEach(() => {
   vi.useFakeTimers();
-  page = { variant: HOME_CARDS, state: new CardState() } as unknown as CardPage;
+  page = { variant: HOME_CARDS, state: new CardState(), isInFront: true } as unknown as CardPage;
   TestBed.configureTestingModule({
     providers: [
       { provide: CardApi, useValue: api },

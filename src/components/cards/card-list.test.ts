@@ -91,6 +91,16 @@ describe('CardList', () => {
     expect(list.giveBack()).toBe(false);
   });
 
+  it('leaves a filter alone when a slow feed arrives behind it', async () => {
+    await list.first();
+    const slow = list.first();
+    list.keep();
+    list.show([card('x')]);
+    expect(await slow).toBe(false);
+    expect([ids(), list.isPaged()]).toEqual(['x', false]);
+    expect(list.giveBack()).toBe(true);
+  });
+
   it('drops deleted and hidden cards, until a load brings a hidden one again', async () => {
     await list.first();
     store.remove('a');

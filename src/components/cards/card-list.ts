@@ -50,14 +50,17 @@ export class CardList {
     return this.pages.emptyPage;
   }
 
-  /** The old cards stay until the new ones have come; a failure is thrown and changes nothing. */
-  async first(): Promise<void> {
-    await this.pages.first();
-    if (this.pages.loading()) return;
+  /**
+   * The old cards stay until the new ones have come; a failure is thrown and changes nothing. False when other cards have been
+   * put in place meanwhile.
+   */
+  async first(): Promise<boolean> {
+    if (!(await this.pages.first())) return false;
     // The connection may be another identity's by now: everything is joined afresh.
     this.pause();
     this.listed(true);
     this.giveFeedBack = undefined;
+    return true;
   }
 
   async next(): Promise<void> {

@@ -1,4 +1,4 @@
-import type { Signal } from '@angular/core';
+import { ElementRef, inject, type Signal } from '@angular/core';
 import type { FeedItem, Story } from '../../records/card';
 import type { MemberSummary } from '../../records/members';
 import type { CardLabel } from './card-labels';
@@ -16,9 +16,15 @@ export abstract class CardPage {
   abstract readonly variant: CardVariant;
   abstract readonly list: CardList;
   readonly state = new CardState();
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   /** Whole ids of the members behind `people`, the own one too. */
   readonly known?: Signal<ReadonlySet<string>>;
+
+  /** The member looks at these cards: not at another tab, a dialog or a page opened since. */
+  get isInFront(): boolean {
+    return !this.element.closest('.ion-page-hidden, [aria-hidden="true"], ion-nav > :not(:last-child)');
+  }
 
   /** Written by the member whose cards show their results without a vote; null until that is known. */
   abstract ownsResults(card: Story): boolean | null;

@@ -30,12 +30,20 @@ export class RatingInputBox {
 
   protected slide(value: number): void {
     this.rating().update(rating => ({ ...rating, value }));
-    clearTimeout(this.timer);
-    this.timer = setTimeout(() => void this.ratings.myMethod(this.item(), value, this.page), AT_REST);
+    this.rest(value);
   }
 
   protected tick(notSure: boolean): void {
     clearTimeout(this.timer);
     void this.ratings.updateCheckbox(this.item(), notSure, this.page);
+  }
+
+  /** The question waits for a member who has gone on meanwhile. */
+  private rest(value: number): void {
+    clearTimeout(this.timer);
+    this.timer = setTimeout(() => {
+      if (this.page.isInFront) void this.ratings.myMethod(this.item(), value, this.page);
+      else this.rest(value);
+    }, AT_REST);
   }
 }

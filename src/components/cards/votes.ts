@@ -41,6 +41,7 @@ export class Votes {
     await new Promise(done => setTimeout(done, SECOND_THOUGHT));
     const now = heldOption();
     if (now && now !== held) return;
+    if (!page.isInFront) return heldOption.set(null);
     const hasVoted = this.current(item).user.user_responses.includes(option.id);
     return hasVoted ? this.refuseAnswer('already_voted_for_this', option, page) : this.ask(item, option, page);
   }
