@@ -6,7 +6,7 @@ import { Navigation } from '../../providers/navigation';
 import { openAddress } from '../../providers/open-address';
 import type { Attachment } from '../../records/media';
 
-/** Received attachments side by side. On a card the first one of a known kind sets the height, in a bubble the tallest. */
+/** Received attachments side by side; the first one of a known kind sets the height. */
 @Component({
   selector: 'media-strip',
   imports: [IonIcon],
@@ -35,8 +35,9 @@ export class MediaStrip {
     const heights = this.compact()
       ? { image: 205, video: 205, audio: 54, file: 52 }
       : { image: 242, video: this.bar() ? 270 : 245, audio, file: audio };
-    const known = this.attachments().flatMap(({ attachment_type }) => heights[attachment_type] ?? []);
-    return this.compact() ? known.sort((a, b) => b - a)[0] : known[0];
+    return this.attachments()
+      .map(({ attachment_type }) => heights[attachment_type])
+      .find(height => height !== undefined);
   });
 
   protected view(position: number): void {

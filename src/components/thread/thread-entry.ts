@@ -3,6 +3,7 @@ import type { CommentReaction } from '../../providers/card-api';
 import type { Labels } from '../../providers/label-loader';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
+import type { Attachment } from '../../records/media';
 import { getDateFormat } from '../../text/comment-age';
 import { CardText } from '../cards/card-text';
 import { LongPress } from '../layout/long-press';
@@ -35,6 +36,13 @@ export class ThreadEntry {
   protected readonly isPending = computed(() => isPending(this.entry()));
   protected readonly age = computed(() => getDateFormat(this.entry().created_at));
   protected readonly name = computed(() => this.entry().user.name || this.commentLabels()['user']);
+  /** Pictures and films stand side by side, each recording and document below them. */
+  protected readonly attachments = computed(() => {
+    const all = this.entry().attachments;
+    const isSeen = ({ attachment_type: kind }: Attachment) => kind === 'image' || kind === 'video';
+    const seen = all.filter(isSeen);
+    return [...(seen.length ? [seen] : []), ...all.filter(one => !isSeen(one)).map(one => [one])];
+  });
 
   protected openProfile(): void {
     void this.navigation.push('ProfileUserPage', { id: this.entry().user.id });
