@@ -1,0 +1,194 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { community } from './support/community.ts';
+import { keepEnglish } from './support/phone.ts';
+
+const app = community();
+
+const home = (phone: Page) => phone.getByRole('tab', { name: 'HOME' });
+const stored = (phone: Page) => phone.evaluate(() => ({ ...localStorage }));
+
+async function openMenu(phone: Page): Promise<void> {
+  await phone.getByRole('button', { name: 'Menu' }).click();
+  await phone.getByRole('navigation').waitFor();
+}
+
+/** Opens the app again with this request held back, and with a clock that the test moves. */
+async function reopenWithout(phone: Page, request: string): Promise<void> {
+  await phone.route(request, () => undefined);
+  await phone.clock.install();
+  await phone.reload();
+}
+
+test('a new phone comes to sign-in and speaks the chosen language from then on', async () => {
+  const phone = await app.open();
+  await phone.getByRole('radio', { name: 'हिंदी' }).check();
+  await phone.getByRole('heading', { name: 'स्वागत है' }).waitFor();
+  await phone.reload();
+  await phone.getByRole('heading', { name: 'स्वागत है' }).waitFor();
+});
+
+test('a session that has ended elsewhere leads to sign-in', async () => {
+  const phone = await app.member('ben@example.org');
+  await home(phone).waitFor();
+  const token = JSON.parse((await stored(phone))['qltkn']!);
+  await fetch(`${app.url}/user/logout`, { method: 'POST', headers: { token }, body: '{}' });
+  await phone.reload();
+  await phone.getByRole('heading', { name: 'Welcome' }).waitFor();
+  expect(Object.keys(await stored(phone))).not.toContain('userProfile');
+});
+
+test('a silent server is told after twelve seconds, and asked again', async () => {
+  const phone = await app.member('asha@example.org');
+  await home(phone).waitFor();
+  await reopenWithout(phone, '**/user/token/validate');
+  await phone.getByText('Validating...').waitFor();
+
+  await phone.clock.fastForward(11_000);
+  expect(await phone.getByRole('alertdialog').count()).toBe(0);
+  await phone.clock.fastForward(1_500);
+  await phone.getByRole('alertdialog', { name: 'No internet?' }).waitFor();
+
+  await phone.unroute('**/user/token/validate');
+  await phone.getByRole('button', { name: 'RETRY' }).click();
+  await home(phone).waitFor();
+});
+
+test('a phone without connection waits for one and then goes on by itself', async () => {
+  const phone = await app.member('asha@example.org');
+  await home(phone).waitFor();
+  app.allow(/ERR_FAILED/);
+  await phone.addInitScript(() => Object.defineProperty(navigator, 'onLine', { get: () => false }));
+  await phone.route('**/user/token/validate', route => route.abort());
+  await phone.reload();
+  await phone.getByRole('button', { name: 'Cancel' }).click();
+  await phone.getByText('Validating...').waitFor();
+
+  await phone.unroute('**/user/token/validate');
+  await phone.evaluate(() => window.dispatchEvent(new Event('online')));
+  await home(phone).waitFor();
+});
+
+test('a lost connection is told once', async () => {
+  const phone = await app.member('asha@example.org');
+  await home(phone).waitFor();
+  // In a browser the alert itself is loaded, a moment after the first page.
+  await phone.waitForFunction(() => customElements.get('ion-alert'));
+  app.allow(/ERR_INTERNET_DISCONNECTED/);
+  for (const offline of [true, false, true]) await phone.context().setOffline(offline);
+  await phone.getByRole('button', { name: 'RETRY' }).click();
+  await phone.getByRole('alertdialog').waitFor({ state: 'detached' });
+  await home(phone).waitFor();
+});
+
+test('another language changes the open page, the next start and what the server writes', async () => {
+  const phone = await app.member('chitra@example.org');
+  await openMenu(phone);
+  await phone.getByRole('button', { name: 'Set Language' }).click();
+  await phone.getByRole('radio', { name: 'हिंदी' }).check();
+  await phone.getByRole('tab', { name: 'होम' }).waitFor();
+
+  // The popover closes once the server knows.
+  await phone.getByRole('radio', { name: 'हिंदी' }).waitFor({ state: 'detached' });
+  const token = JSON.parse((await stored(phone))['qltkn']!);
+  const list = await fetch(`${app.url}/me/notification/list?page=1`, { headers: { token } });
+  const [latest] = (await list.json()).data.notifications;
+  expect(latest.message[0]).toMatch(/[\u0900-\u097f]/);
+
+  await phone.reload();
+  await phone.getByRole('tab', { name: 'होम' }).waitFor();
+});
+
+test('English stands in for labels that the server cannot give', async () => {
+  const phone = await app.open();
+  await phone.route('**/util/get/labels/*', route => route.fulfill({ status: 404, body: '' }));
+  await phone.reload();
+  await keepEnglish(phone);
+  await phone.getByRole('heading', { name: 'Welcome' }).waitFor();
+});
+
+test('a notification leads to its zone or card and is read from then on', async () => {
+  const phone = await app.member('asha@example.org');
+  await phone.getByRole('button', { name: /^Notifications, / }).click();
+  const unread = phone.getByRole('img', { name: 'Unread' });
+  await unread.first().waitFor();
+  const before = await unread.count();
+
+  await phone
+    .getByRole('button', { name: /invited to a zone/ })
+    .first()
+    .click();
+  await phone.getByRole('button', { name: /invited to a zone/ }).waitFor({ state: 'hidden' });
+  await phone.getByRole('button', { name: 'Back' }).click();
+  await expect.poll(() => unread.count()).toBe(before - 1);
+
+  await phone
+    .getByRole('button', { name: /commented/ })
+    .first()
+    .click();
+  await expect.poll(() => phone.getByRole('article').count()).toBe(1);
+});
+
+test('the choice of notifications is kept', async () => {
+  const phone = await app.member('asha@example.org');
+  const open = async () => {
+    await openMenu(phone);
+    await phone.getByRole('button', { name: 'Notification Settings' }).click();
+  };
+  const isOn = (name: string) => phone.getByRole('checkbox', { name }).isChecked();
+  await open();
+  await phone.getByRole('checkbox', { name: 'Notify me on all activities' }).check();
+  const saved = phone.waitForResponse(/notification-config$/);
+  await phone.getByRole('checkbox', { name: 'On all cards in my feed' }).uncheck();
+  expect(await isOn('Notify me on all activities')).toBe(false);
+  await saved;
+
+  await expect.poll(async () => (await stored(phone))['userProfile']).toMatch(/"all_cards_in_my_feed":(0|false)/);
+  await phone.reload();
+  await open();
+  expect(await isOn('On all cards in my feed')).toBe(false);
+  expect(await isOn('On my cards only')).toBe(true);
+});
+
+test('logging out leaves nothing of the member but the language', async () => {
+  const phone = await app.member('asha@example.org');
+  await home(phone).waitFor();
+
+  const told = phone.waitForEvent('dialog');
+  await phone.route('**/user/logout', route => route.fulfill({ status: 500, body: '' }));
+  app.allow(/status of 500/);
+  await openMenu(phone);
+  const tapped = phone.getByRole('button', { name: 'Logout' }).click();
+  const dialog = await told;
+  expect(dialog.message()).toBe('Sorry, logout failed. Please try again.');
+  await dialog.accept();
+  await tapped;
+  expect(Object.keys(await stored(phone))).toContain('qltkn');
+
+  await phone.unroute('**/user/logout');
+  await openMenu(phone);
+  await phone.getByRole('button', { name: 'Logout' }).click();
+  await phone.getByRole('heading', { name: 'Welcome' }).waitFor();
+  // The realtime client remembers by itself which kind of connection worked.
+  const kept = Object.keys(await stored(phone)).filter(key => key !== 'language' && !key.startsWith('pusher'));
+  expect(kept).toEqual([]);
+  expect(await phone.getByText('Asha').count()).toBe(0);
+});
+
+test('the back key closes what lies on top, then the menu, then the page', async () => {
+  const phone = await app.member('asha@example.org');
+  const back = () => phone.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+  await openMenu(phone);
+  await phone.getByRole('button', { name: /^About/ }).click();
+  await phone.getByRole('heading', { name: /^About/ }).waitFor();
+  await back();
+  await openMenu(phone);
+  await back();
+  await phone.getByRole('button', { name: 'Logout' }).waitFor({ state: 'hidden' });
+  await openMenu(phone);
+  await phone.getByRole('button', { name: 'Set Language' }).click();
+  await phone.getByRole('radio', { name: 'English' }).waitFor();
+  await back();
+  await phone.getByRole('radio', { name: 'English' }).waitFor({ state: 'detached' });
+  await home(phone).waitFor();
+});
