@@ -19,4 +19,10 @@ export class Analytics {
   track(text: string): void {
     this.client?.track(text);
   }
+
+  /** The next member's events don't go out under this one's name, also when the client hasn't been loaded in this run. */
+  forget(): void {
+    this.client?.reset();
+    for (const key of Object.keys(localStorage)) if (key.startsWith('mp_')) localStorage.removeItem(key);
+  }
 }

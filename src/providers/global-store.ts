@@ -48,4 +48,14 @@ export class GlobalStore {
   // Home timeline
   readonly deletedFlashcards = signal<FlashCard[]>([]);
   readonly refresher = signal(false);
+
+  /** What one member's pages left for each other means nothing to the next member. */
+  forgetMember(): void {
+    this.isRefreshTags.set(false);
+    this.isZoneEdited.set(null);
+    this.updateStatus.set(false);
+    this.cardInteracted.set(false);
+    this.deletedFlashcards.set([]);
+    this.refresher.set(false);
+  }
 }

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { readStored, removeStored, writeStored } from '../device/storage';
+import { Analytics } from './analytics';
 import { Api, Failure } from './api';
 import { GlobalStore } from './global-store';
 import { MemberState } from './member-state';
@@ -16,13 +17,14 @@ interface UserData {
  */
 @Injectable({ providedIn: 'root' })
 export class SessionService {
+  private readonly analytics = inject(Analytics);
   private readonly api = inject(Api);
   private readonly store = inject(GlobalStore);
   private readonly memberState = inject(MemberState);
   private signIn: UserData | null = null;
 
   get signedIn(): boolean {
-    return !!this.signIn?.token;
+    return !!this.api.token;
   }
 
   /** Reads what the phone kept, so that the token is there before the first page is made. */
@@ -35,7 +37,7 @@ export class SessionService {
   }
 
   async begin(token: string, profileStatus: unknown): Promise<void> {
-    this.memberState.drop();
+    this.forget();
     this.signIn = { token, profileStatus };
     await this.use(token);
     await writeStored('profileStatus', profileStatus);
@@ -58,7 +60,7 @@ export class SessionService {
   /** The server no longer knows the session. The sign-in record stays, so the next start asks about it once more. */
   async expire(): Promise<void> {
     this.api.token = null;
-    this.memberState.drop();
+    this.forget();
     await removeStored('qltkn', 'profileStatus', 'userProfile');
   }
 
@@ -74,9 +76,16 @@ export class SessionService {
     await this.api.post('/user/logout', {}, { token: this.signIn?.token ?? '' });
     this.signIn = null;
     this.api.token = null;
-    this.memberState.drop();
+    this.forget();
     await removeStored('qltkn', 'userData', 'userProfile', 'profileStatus');
     this.store.logout.set(true);
+  }
+
+  /** Somebody else may sign in next. */
+  private forget(): void {
+    this.memberState.drop();
+    this.store.forgetMember();
+    this.analytics.forget();
   }
 
   private async use(token: string): Promise<void> {

@@ -1,0 +1,38 @@
+import { TestBed } from '@angular/core/testing';
+import type { Language } from '../records/common';
+import { Api } from './api';
+import { GlobalStore } from './global-store';
+import { LanguagesProvider } from './languages';
+
+const tables: Record<string, object> = {
+  english: { ABOUT: { about: 'About {{ name }}', both: '{{name}}, {{ name }}' } },
+  hindi: { ABOUT: { about: '{{ name }} के बारे में' } },
+};
+
+beforeEach(() => {
+  const get = async (path: string) => tables[path.split('/').at(-1)!];
+  TestBed.configureTestingModule({ providers: [{ provide: Api, useValue: { get } }] });
+  localStorage.clear();
+});
+
+it.each<[string, Language[] | undefined, string[]]>([
+  ['in the community’s order', ['kannada', 'english'], ['ಕನ್ನಡ', 'English']],
+  ['without what the app does not know', ['english', 'latin' as Language], ['English']],
+  ['none when it knows none', ['latin' as Language], []],
+  ['the phone’s when the community names none', [], ['Phone language(English)']],
+  ['the same for a missing list', undefined, ['Phone language(English)']],
+])('offers languages %s', (_, languages, names) => {
+  TestBed.inject(LanguagesProvider).prepareNativeLanguages(languages);
+  const offered = TestBed.inject(GlobalStore).native_languages();
+  expect(offered.map(entry => entry.name)).toEqual(names);
+});
+
+it('fills in the community’s name and follows a change of language', async () => {
+  const languages = TestBed.inject(LanguagesProvider);
+  const labels = languages.section('ABOUT');
+  await languages.restore();
+  TestBed.inject(GlobalStore).name.set('A $& B');
+  expect(labels()).toEqual({ about: 'About A $& B', both: 'A $& B, A $& B' });
+  await languages.choose('hindi');
+  expect(labels()['about']).toBe('A $& B के बारे में');
+});
