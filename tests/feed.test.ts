@@ -109,6 +109,42 @@ describe('the feed', () => {
   });
 });
 
+it('leaves texts of strangers what they are: texts, on cards no wider than the phone', async () => {
+  const asha = await merrow.member('asha@example.org');
+  merrow.allow(/ERR_UNKNOWN_URL_SCHEME/);
+  const text = `<img src="x" onerror="document.title = 'mine'"> {"id": "1", "name": "<b>"} \u202e${'W'.repeat(3000)}`;
+  await asha.route('**/me/feed?page=1&*', async route => {
+    const answer = await (await route.fetch()).text();
+    const tamper = (key: string, value: unknown) => {
+      if (/^(title|description|name|domain|excerpt|display_location)$/.test(key)) return text;
+      if (/^(url|link)$/.test(key)) return 'javascript:document.title = "mine"';
+      return key === 'latest_comments' ? [{ id: '1', user: null, description: text }] : value;
+    };
+    await route.fulfill({ json: JSON.parse(answer, tamper) });
+  });
+  await asha.reload();
+  await expect.poll(() => cards(asha).count()).toBe(10);
+  const widest = await asha.evaluate(() =>
+    Math.max(...Array.from(document.querySelectorAll('article'), article => article.getBoundingClientRect().right)),
+  );
+  expect(widest).toBeLessThanOrEqual(390);
+  expect(await asha.locator('img[src="x"]').count()).toBe(0);
+  expect(await asha.title()).not.toBe('mine');
+});
+
+it('begins with the zone to which a new member was invited', async () => {
+  const post = async (path: string, body: object, token = '') => {
+    const headers = { 'content-type': 'application/json', token };
+    return (await fetch(merrow.url + path, { method: 'POST', headers, body: JSON.stringify(body) })).json();
+  };
+  const { data } = await post('/user/login', { user_name: 'esha@example.org', code: 'merrow' });
+  await post('/user/membership/update', { name: 'RXNoYQ==', membership_role: 'YWx1bW5p' }, data.token);
+  const esha = await merrow.member('esha@example.org');
+  await esha.getByRole('heading', { name: /Reading Room|Zone/ }).waitFor();
+  await esha.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+  await cards(esha).first().waitFor();
+});
+
 describe('less than the whole feed', () => {
   it('finds cards by a word, and gives the feed back', async () => {
     const asha = await merrow.member('asha@example.org');

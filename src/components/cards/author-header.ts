@@ -33,7 +33,7 @@ export class AuthorHeader {
     void this.navigation.push('ProfileUserPage', { id: this.author().id });
   }
 
-  protected morePopup(event: Event): void {
-    void this.actions.morePopup(this.entry(), this.page, event);
+  protected morePopup(): void {
+    void this.actions.morePopup(this.entry(), this.page);
   }
 }

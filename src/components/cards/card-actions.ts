@@ -67,7 +67,7 @@ export class CardActions {
   }
 
   /** The menu of a card; it only asks, and here is done what the member chose. */
-  async morePopup({ entryId, cardId }: CardEntry, page: CardPage, _event?: Event): Promise<void> {
+  async morePopup({ entryId, cardId }: CardEntry, page: CardPage): Promise<void> {
     const item = this.store.get(cardId)();
     if (!item) return;
     const { feed } = item;

@@ -191,6 +191,12 @@ describe('votes', () => {
     expect(api.vote).not.toHaveBeenCalled();
   });
 
+  it('an option that the back key let go can be tapped again', async () => {
+    await tap(poll);
+    await tap(poll);
+    expect(overlays.ask).toHaveBeenCalledTimes(2);
+  });
+
   it('an impatient second tap opens no second dialog', async () => {
     overlays.ask.mockResolvedValue('cancel');
     const answered = { ...question, user: { ...question.user, is_answered: 1 } } as FeedItem;

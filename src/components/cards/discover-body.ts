@@ -9,8 +9,8 @@ import { cardLabels } from './card-labels';
 import { CardPage } from './card-page';
 
 const NO_PICTURE = 'assets/images/discovery.svg';
-/** So many discoveries come with their card. */
-const FIRST_FEW = 7;
+/** Up to so many discoveries a card has no way to more. */
+const FEW = 7;
 
 /** Pages from outside on one subject, side by side. */
 @Component({
@@ -35,7 +35,7 @@ export class DiscoverBody {
   private readonly loading = signal(false);
   protected readonly hasMore = computed(() => {
     const { opinions_count = 0, results } = this.item().feed;
-    return opinions_count > FIRST_FEW && results !== this.ended();
+    return opinions_count > FEW && results !== this.ended();
   });
   protected readonly hasStrip = computed(() => {
     const { opinions_count, results } = this.item().feed;

@@ -27,7 +27,7 @@ export function colourOf(value: number): RatingColour | null {
       (input)="moved.emit(+slider.value)"
       (click)="moved.emit(+slider.value)"
     />
-    <output>{{ value() }}/10</output>
+    <output aria-hidden="true">{{ value() }}/10</output>
   `,
   styleUrl: './rating-slider.css',
 })

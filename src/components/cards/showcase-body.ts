@@ -46,7 +46,7 @@ export class ShowcaseBody {
     void openAddress(this.card().link, 'system');
   }
 
-  protected morePopup(event: Event): void {
-    void this.actions.morePopup(this.entry(), this.page, event);
+  protected morePopup(): void {
+    void this.actions.morePopup(this.entry(), this.page);
   }
 }

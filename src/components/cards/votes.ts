@@ -55,7 +55,7 @@ export class Votes {
       buttons: { cancel: label('cancel'), vote: label('vote') },
       closesOutside: page.variant.dialogsClose,
     });
-    if (answer) page.state.heldOption.set(null);
+    this.release(answer, page);
     if (answer === 'vote') await this.tapToVote(item, option, page);
   }
 
@@ -87,8 +87,12 @@ export class Votes {
 
   private async tell(message: string, page: CardPage, title?: string): Promise<void> {
     const buttons = { ok: labelsOf(page, this.languages)('OK') };
-    const answer = await this.overlays.ask({ title, message, buttons, closesOutside: page.variant.dialogsClose });
-    if (answer) page.state.heldOption.set(null);
+    this.release(await this.overlays.ask({ title, message, buttons, closesOutside: page.variant.dialogsClose }), page);
+  }
+
+  /** Every button lets go of the option, and so does the back key where no tap outside can have closed the dialog. */
+  private release(answer: string | undefined, page: CardPage): void {
+    if (answer || !page.variant.dialogsClose) page.state.heldOption.set(null);
   }
 
   private current(item: FeedItem): FeedItem {

@@ -3,6 +3,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeOutline } from 'ionicons/icons';
 import { MentionField } from '../../components/members/mention-field';
 import { CardApi } from '../../providers/card-api';
+import { CardStore } from '../../providers/card-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { MemberApi } from '../../providers/member-api';
 import { Overlays } from '../../providers/overlays';
@@ -30,6 +31,7 @@ export class PopupEditCardPage implements OnInit {
   declare readonly result: 'update_card';
 
   private readonly api = inject(CardApi);
+  private readonly cards = inject(CardStore);
   private readonly members = inject(MemberApi);
   private readonly me = inject(ProfileService).me;
   private readonly overlays = inject(Overlays);
@@ -58,7 +60,8 @@ export class PopupEditCardPage implements OnInit {
 
   async ngOnInit(): Promise<void> {
     try {
-      const { feed } = await this.api.card(this.storyId());
+      // Known from the list in which it was tapped: on a slow line nobody types into fields that are filled later.
+      const { feed } = this.cards.get(this.storyId())() ?? (await this.api.card(this.storyId()));
       this.cardTitle.set(convertIdToText(feed.title));
       this.cardDescription.set(convertIdToText(feed.description));
       this.story.set(feed);
