@@ -86,10 +86,12 @@ describe('two members under one card', () => {
     await say(asha, 'Both are welcome');
     await entry(ravi, 'Both are welcome').waitFor();
 
-    // The comment goes from both pages of the one who deletes it.
-    await asha.getByRole('article').first().getByRole('button', { name: 'Delete' }).click();
+    // The comment goes from both pages of the one who deletes it, and a double tap asks once.
+    await asha.getByRole('article').first().getByRole('button', { name: 'Delete' }).dblclick();
     await button(asha, 'Remove').click();
     await asha.getByText('No replies yet').waitFor();
+    await box(asha).fill('Too late');
+    expect(await button(asha, 'Send').isDisabled()).toBe(true);
     await button(asha, /^back/i).click();
     await expect.poll(() => entry(asha, 'Who joins?').count()).toBe(0);
   });
@@ -136,6 +138,30 @@ describe('two members under one card', () => {
   });
 });
 
+it('everything that an answer on the home page brings is seen in the thread', async () => {
+  const [asha, ravi] = await Promise.all([merrow.member('asha@example.org'), merrow.member('ravi@example.org')]);
+  await openThread(ravi, LAKE);
+  const card = asha.getByRole('article').filter({ hasText: LAKE });
+  for (const [way, file] of [
+    ['File', text('map.txt', 'left, then right')],
+    ['Photo', await photo(asha, 'a.png')],
+  ] as const) {
+    await card.getByRole('button', { name: 'Attach' }).click();
+    const chooser = asha.waitForEvent('filechooser');
+    await button(asha, way).click();
+    await (await chooser).setFiles([file]);
+    await card
+      .getByRole('button', { name: /^Remove/ })
+      .last()
+      .waitFor();
+  }
+  await card.getByRole('textbox').fill('A map and a photo');
+  await card.getByRole('button', { name: 'Send' }).click();
+  for (const name of ['map.txt', 'Picture 1']) {
+    await entry(ravi, 'A map and a photo').getByRole('button', { name }).waitFor();
+  }
+});
+
 const seconds = (page: Page, comment: string, player: 'audio' | 'video') =>
   entry(page, comment)
     .locator(player)
@@ -176,6 +202,22 @@ describe('when the connection is bad', () => {
         expect(await page.getByRole('article').filter({ hasText: once }).count(), once).toBe(1);
       }
     }
+  });
+
+  it('a text that fails after its page was left waits there', async () => {
+    merrow.allow(/ERR_FAILED/);
+    const asha = await merrow.member('asha@example.org');
+    await openThread(asha, LAKE);
+    let fail = () => {};
+    const left = new Promise<void>(resolve => (fail = resolve));
+    await asha.route('**/update-comment', route => left.then(() => route.abort()));
+    await say(asha, 'Typed on the train');
+    await button(asha, /^back/i).click();
+    await asha.getByRole('tab', { name: 'HOME' }).waitFor();
+    fail();
+    await button(asha, 'Ok').click();
+    await openThread(asha, LAKE);
+    expect(await box(asha).inputValue()).toBe('Typed on the train');
   });
 
   it('quick texts keep their order though the answers come in another one', async () => {
@@ -225,6 +267,25 @@ describe('when the connection is bad', () => {
   });
 });
 
+it('a handful of large screenshots fits into one pick', async () => {
+  const asha = await merrow.member('asha@example.org');
+  await openThread(asha, LAKE);
+  // Noise is the worst that a picture can hold.
+  const noise = await asha.evaluate(() => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 1000, height: 1600 });
+    const picture = new ImageData(canvas.width, canvas.height);
+    for (let at = 0; at < picture.data.length; at += 65_536) {
+      crypto.getRandomValues(picture.data.subarray(at, at + 65_536));
+    }
+    for (let at = 3; at < picture.data.length; at += 4) picture.data[at] = 255;
+    canvas.getContext('2d')!.putImageData(picture, 0, 0);
+    return canvas.toDataURL('image/png').split(',')[1];
+  });
+  const buffer = Buffer.from(noise, 'base64');
+  await choose(asha, 'Photo', ...[1, 2, 3, 4].map(n => ({ name: `${n}.png`, mimeType: 'image/png', buffer })));
+  await expect.poll(() => button(asha, 'Remove picture').count()).toBe(4);
+});
+
 describe('what can’t be attached', () => {
   it('is refused in words, and the text stays', async () => {
     const asha = await merrow.member('asha@example.org');
@@ -245,6 +306,17 @@ describe('what can’t be attached', () => {
       await asha.evaluate(() => document.dispatchEvent(new Event('backbutton')));
       await toast.waitFor({ state: 'detached' });
     }
+  });
+
+  it('is refused in the member’s own language', async () => {
+    const asha = await merrow.member('asha@example.org');
+    await asha.evaluate(() => localStorage.setItem('language', '"hindi"'));
+    await asha.reload();
+    const card = asha.getByRole('article').filter({ hasText: LAKE });
+    await card.getByRole('button', { name: /^Comments/ }).click();
+    await asha.getByRole('textbox', { name: 'यहाँ कमेंट करें...' }).waitFor();
+    await choose(asha, 'फ़ाइल', text('a.txt', ''));
+    await asha.locator('ion-toast').getByText('यह फ़ाइल खाली है').waitFor();
   });
 
   it('no permission and nothing recorded are told in words', async () => {

@@ -16,7 +16,7 @@ async function signInPage(): Promise<Page> {
 
 /** Enters who signs in; answers the code that was sent there. */
 async function askForCode(page: Page, identifier: string): Promise<string> {
-  await page.getByRole('textbox').fill(identifier);
+  await page.getByLabel('Enter Email Id / Phone Number').fill(identifier);
   const sent = page.waitForResponse(/\/user\/invite\/request$/);
   await tap(page, 'Next');
   await sent;
@@ -59,6 +59,7 @@ async function storedProfile(page: Page) {
 
 describe('signing in', () => {
   it('leads a new member from an address to the tabs', async () => {
+    merrow.allow(/geocode/);
     const page = await signInPage();
     await askForCode(page, 'nina');
     await tap(page, 'OK');
@@ -79,15 +80,20 @@ describe('signing in', () => {
 
     await chooseRole(page, 'Staff');
     const done = page.getByRole('button', { name: 'Done' });
-    await page.getByLabel('Name').fill('Nina Rao');
+    await page.getByLabel('Name').fill('  ');
     await page.getByLabel('Work').fill('Librarian');
     await page.getByLabel('Office').fill('Main library');
-    expect(await done.isDisabled()).toBe(true);
     await page.getByLabel('Mobile number').fill('90000');
     expect(await page.getByRole('alert').textContent()).toContain('10 digit');
     await page.getByLabel('Mobile number').fill('9000000001');
+    expect(await done.isDisabled()).toBe(true);
+    await page.getByLabel('Name').fill('Nina Rao');
     await enterPlace(page, 'koth');
     await page.getByRole('button', { name: /^Kothrud/ }).waitFor();
+    await page.route('**/geocode?*', route => route.abort(), { times: 1 });
+    await tap(page, 'Done');
+    expect(await alert(page).textContent()).toContain('Connection dropped');
+    await tap(page, 'OK');
     await tap(page, 'Done');
     await tap(page, /^Date of birth/);
     await tap(page, 'OK');
@@ -109,6 +115,22 @@ describe('signing in', () => {
     });
     await page.reload();
     await page.getByRole('tab', { name: 'HOME' }).waitFor();
+  });
+
+  it('lets a new member choose a role though the roles came late', async () => {
+    merrow.allow(/onboarding\/labels/);
+    const page = await merrow.open();
+    await page.route('**/onboarding/labels/**', route => route.abort());
+    await page.reload();
+    await keepEnglish(page);
+    const code = await askForCode(page, 'late@example.org');
+    await page.getByRole('checkbox').check();
+    await enterCode(page, code);
+    await page.getByRole('status', { name: 'Loading' }).waitFor();
+    await page.unroute('**/onboarding/labels/**');
+    await page.evaluate(() => dispatchEvent(new Event('online')));
+    await chooseRole(page, 'Alumni');
+    await page.getByLabel('Name').waitFor();
   });
 
   it('takes a phone number, however it is written', async () => {
@@ -171,6 +193,7 @@ describe('the membership card', () => {
     await page.getByLabel('Enter your area').fill('goa');
     await tap(page, 'Goa, India');
     await tap(page, 'Done');
+    await page.getByRole('button', { name: 'Location: Goa, India' }).waitFor();
 
     await tap(page, 'Done');
     await tap(page, 'Cancel');

@@ -28,16 +28,16 @@ describe('what a box holds', () => {
 });
 
 it.each([
-  ['image', 'image/heic', 1, null],
-  ['image', 'text/plain', 1, 'Invalid file format'],
-  ['video', '', 1, 'Invalid file format'],
-  ['video', 'video/mp4', 0, 'This file is empty'],
-  ['video', 'video/mp4', 500 * 2 ** 20, null],
-  ['video', 'video/mp4', 500 * 2 ** 20 + 1, 'Sorry, this is larger than 500 MB'],
-  ['audio', 'audio/webm', 0, 'Nothing was recorded'],
-  ['file', '', 1, null],
-  ['file', 'application/pdf', 1, null],
-  ['file', 'application/x-video-list', 1, 'Invalid file format'],
+  ['image', 'image/heic', 1, undefined],
+  ['image', 'text/plain', 1, 'wrong_format'],
+  ['video', '', 1, 'wrong_format'],
+  ['video', 'video/mp4', 0, 'empty_file'],
+  ['video', 'video/mp4', 500 * 2 ** 20, undefined],
+  ['video', 'video/mp4', 500 * 2 ** 20 + 1, 'too_large'],
+  ['audio', 'audio/webm', 0, 'no_sound'],
+  ['file', '', 1, undefined],
+  ['file', 'application/pdf', 1, undefined],
+  ['file', 'application/x-video-list', 1, 'wrong_format'],
 ] as const)('as %s, "%s" of %d bytes: %s', (kind, type, size, reason) => {
-  expect(whyNot(kind, { type, size } as Blob)).toBe(reason);
+  expect(whyNot(kind, { type, size } as Blob)?.reason).toBe(reason);
 });

@@ -75,7 +75,7 @@ export class Onboarding01Page implements PageHooks {
   constructor() {
     void pushToken().then(token => (this.deviceTkn = token || undefined));
     // Whoever has just logged out has a language already.
-    if (!this.store.logout()) this.set_language();
+    if (!this.store.logout()) void this.set_language();
   }
 
   ionViewDidEnter(): void {
@@ -83,8 +83,11 @@ export class Onboarding01Page implements PageHooks {
     this.analytics.track('Login page view');
   }
 
-  private set_language(): void {
-    if (this.store.native_languages().length > 1) void this.navigation.popover('PopupLanguagePage');
+  private async set_language(): Promise<void> {
+    if (this.store.native_languages().length < 2) return;
+    // On a slow line the question may come late. Whoever is typing by then has understood the page.
+    await this.navigation.prepareOverlays();
+    if (!this.userEmail()) await this.navigation.popover('PopupLanguagePage');
   }
 
   protected inputWatch(typed: string): void {
