@@ -1,0 +1,184 @@
+import { expect, test } from 'vitest';
+import { WebSocket } from 'ws';
+import { Database } from '../data/database.ts';
+import { routes } from '../routes/index.ts';
+import { b64, openTestServer } from '../test-server.ts';
+import type { Client } from '../test-server.ts';
+
+type Server = Awaited<ReturnType<typeof openTestServer>>;
+
+/*
+ * Two members are alike in what a mask shows and different in everything else. The same day is lived twice, under a
+ * mask that belongs first to one of them and then to the other. Whatever somebody else can ask, hear or count has to
+ * be the same both times: else it would tell whose mask it is.
+ */
+test.each([
+  ['while both are members', undefined],
+  ['once one of them is suspended', 'suspended'],
+  ['once one of them has left', 'deleted'],
+])('nothing tells whose mask it is %s', async (_when, status) => {
+  const [first, second] = await Promise.all([0, 1].map(owner => dayUnderMask(owner, status)));
+  expect(first.length).toBeGreaterThan(500);
+  expect(first.filter(answer => answer.includes('Paper Lantern')).length).toBeGreaterThan(50);
+  first.forEach((answer, n) => expect(second[n]).toBe(answer));
+});
+
+const tags = [{ hashtag: b64('lanterns'), hashtag_type: 'life', language: 'english' }];
+
+async function dayUnderMask(owner: number, status?: string): Promise<string[]> {
+  const server = await openTestServer();
+  const noor = await server.signIn('noor');
+  const wanda = await addMember(server, 'wanda');
+  // Stands between the two in every order that follows from their numbers.
+  const yara = await addMember(server, 'yara');
+  const both = [wanda, await addMember(server, 'zelda')];
+  const ids: string[] = await Promise.all([noor, ...both].map(async who => (await who.get('/me/profile')).data.id));
+  const mask = server.client(both[owner].token.replace('member.', 'mask.'));
+  await mask.post('/user/profile/update', { name: b64('Paper Lantern'), profile_image: `${server.url}/masks/07.png` });
+
+  const zone_id = (await noor.post('/zone/create', { name: b64('Lanterns'), work_hashtags: tags })).data.zone.id;
+  await noor.post(`/zone/${zone_id}/invite`, { invite_members: { users: ids.slice(1) } });
+  await noor.post(`/zone/${zone_id}/update/member/role`, { member: ids[1], role: ['LEADER'] });
+  await noor.post(`/zone/${zone_id}/${ids[1]}/follow`);
+  const publish = async (as: Client, kind: string, title: string, more: object = {}) => {
+    expect((await as.post(`/story/${kind}/create`, { title: b64(title), hashtags: tags, ...more })).status).toBe(1);
+    return (await noor.post('/story/search', { search_string: title })).data.stories[0].feed.id as string;
+  };
+  for (const who of both) await publish(who, 'post', 'In my own name', { zone_id });
+  for (const title of ['Wick', 'Wax']) await publish(yara, 'post', title);
+  const [lamp, question, rating] = [
+    await publish(noor, 'post', 'Lamp'),
+    await publish(noor, 'poll', 'Which oil?', { type: 'recommend' }),
+    await publish(noor, 'review', 'How bright?'),
+  ];
+  const glow = await publish(mask, 'post', 'Glow', { zone_id, hashtags: [...tags, { hashtag: b64('allfollowers') }] });
+  const cards = [
+    ...[lamp, question, rating, glow],
+    await publish(mask, 'poll', 'Red or gold?', { type: 'poll', options: [b64('Red'), b64('Gold')], zone_id }),
+    await publish(mask, 'review', 'My lantern', { type: 'give_feedback', percentage: 9 }),
+    await publish(mask, 'post', 'Lamp', { original_story_id: lamp }),
+  ];
+  const { id: chat } = (await mask.post('/get/chat/user', { to_user: ids[0] })).data;
+
+  const phone = await listen(server, noor, cards, zone_id);
+  const { comment } = (await mask.post(`/story/${lamp}/update-comment`, { description: b64('Hello') })).data;
+  const { reply } = (await mask.post(`/story/comment/${comment.id}/reply`, { description: b64('Again') })).data;
+  await mask.post(`/story/poll/${question}/add/recommendation`, { recommendation: b64('Sesame') });
+  await mask.post('/story/review/response/create', { review_id: rating, percentage: 3, description: b64('Dim') });
+  await mask.post(`/story/${lamp}/like`);
+  await mask.post('/user/hashtags/follow', { hashtags: tags });
+  await mask.post(`/chat/${chat}/send/message`, { message: b64('Boo') });
+  await mask.post(`/zone/${zone_id}/send/message`, { message: b64('Who has matches?') });
+  // The owner changes in the own name what the mask has written.
+  await both[owner].post(`/story/${glow}/edit`, { title: b64(`Glow for @[${ids[0]}]`), description: b64('') });
+  const heard = await phone.end();
+
+  if (status) {
+    const db = new Database(server.dataDir);
+    db.run('UPDATE members SET status = ? WHERE id = ?', [status, Number(ids[1])]);
+    db.close();
+  }
+  const maskId = (await noor.get(`/feed/story/${glow}`)).data.feed.user.id;
+  const named = [...cards, comment.id, reply.id, zone_id, chat, maskId, ...ids.slice(1)];
+  const answers = await askEverything(noor, named, { maskId, zone_id, card: glow });
+  await server.close();
+  return withoutChance(server, [...server.printed.filter(line => /Lantern/.test(line)), ...heard, ...answers]);
+}
+
+async function addMember(server: Server, name: string): Promise<Client> {
+  const user_name = `${name}@example.com`;
+  await server.client().post('/user/invite/request', { user_name });
+  const code = server.printed.findLast(line => line.includes(user_name))!.slice(-6);
+  const member = server.client((await server.client().post('/user/login', { user_name, code })).data.token);
+  await member.post('/user/membership/update', {
+    name: b64(name),
+    gender: b64('female'),
+    membership_role: b64('alumni'),
+    designation: b64(`Work of ${name}`),
+    attribute_2: b64(`${name} & Sons`),
+    profile_image: `https://pictures.example.org/${name}.png`,
+    dob: name === 'wanda' ? '1970-01-01' : '1999-01-01',
+  });
+  await member.post('/user/location/update', { country: 'India', city: `${name}pur` });
+  return member;
+}
+
+/** Collects what comes on every channel that a member gets to know. */
+async function listen(server: Server, member: Client, cards: string[], zone: string) {
+  await member.post('/me/device/register', { device_id: 'phone' });
+  const records = await Promise.all(
+    ['/me/profile', '/chat/new/list', `/zone/${zone}`, ...cards.map(id => `/feed/story/${id}`)].map(member.get),
+  );
+  const channels = JSON.stringify(records).matchAll(/channel":"(\w{20})"/g);
+  const socket = new WebSocket(`${server.url.replace('http', 'ws')}/app/merrow`);
+  const frames: string[] = [];
+  const until = (event: string) =>
+    new Promise<void>(done => socket.on('message', frame => String(frame).includes(event) && done()));
+  socket.on('message', frame => frames.push(String(frame)));
+  await until('established');
+  for (const [, channel] of channels) socket.send(JSON.stringify({ event: 'pusher:subscribe', data: { channel } }));
+  return {
+    async end(): Promise<string[]> {
+      socket.send(JSON.stringify({ event: 'pusher:ping' }));
+      await until('pong');
+      socket.close();
+      return frames;
+    },
+  };
+}
+
+/** Sends every request for every id that has to do with the mask, those that destroy something last. */
+async function askEverything(
+  member: Client,
+  ids: string[],
+  { maskId, zone_id, card }: Record<'maskId' | 'zone_id' | 'card', string>,
+): Promise<string[]> {
+  const fields: [pathAndField: RegExp, value: unknown][] = [
+    [/influencers hashtag$/, b64('lanterns')],
+    [/ hashtag$/, 'lanterns'],
+    [/ (to_user|member)$/, maskId],
+    [/ (members|users|user_ids)$/, [maskId]],
+    [/ invite_members$/, { users: [maskId] }],
+    [/ zone_id$/, zone_id],
+    [/ (post_id|review_id)$/, card],
+    [/ reaction$/, 'LIKE'],
+    [/ role$/, ['LEADER']],
+    [/hashtags$/, tags],
+    [/ (title|description|message|recommendation|name)$/, b64(`Dear @[${maskId}]`)],
+    [/ page_size$/, 200],
+    [/ group_type$/, 'LIFE'],
+    [/ filter_by$/, 'POPULAR'],
+  ];
+  const destroys = /delete|remove|report|leave/;
+  const order = routes
+    .filter(({ path }) => !/logout|toggle$/.test(path))
+    .sort((a, b) => Number(destroys.test(a.path)) - Number(destroys.test(b.path)));
+  const answers: string[] = [];
+  for (const { method, path, body, query } of order) {
+    const given = (shape: object) =>
+      Object.fromEntries(
+        Object.keys(shape).map(key => [key, fields.find(([name]) => name.test(`${path} ${key}`))?.[1]]),
+      );
+    const asked = new URLSearchParams(Object.entries(given(query)).filter(([, value]) => value));
+    for (const id of path.includes(':') ? ids : ['']) {
+      const address = `${path.replace('/zone/:id/:leader', `/zone/${zone_id}/:leader`).replace(/:\w+/, id)}?${asked}`;
+      const answer = method === 'GET' ? await member.get(address) : await member.post(address, given(body));
+      answers.push(`${method} ${address} ${JSON.stringify(answer)}`);
+    }
+  }
+  return answers;
+}
+
+/** Random names become numbers in the order of their appearance; times, and the colours that follow from names, go. */
+function withoutChance(server: Server, answers: string[]): string[] {
+  const names = new Map<string, number>();
+  return answers.map(answer =>
+    answer
+      .replaceAll(server.url, '')
+      .replace(/\d{4}-\d\d-\d\d[T ][\d:.]+|"(color|token|master_invite_code)":"[^"]*"/g, '')
+      .replace(/[A-Za-z0-9]{20,}/g, name => {
+        names.set(name, names.get(name) ?? names.size);
+        return `<${names.get(name)}>`;
+      }),
+  );
+}
