@@ -235,6 +235,19 @@ describe('when the connection is bad', () => {
     expect(said.slice(-3)).toEqual(['Alpha', 'Beta', 'Gamma']);
   });
 
+  it('a photo opens though the next one never comes', async () => {
+    const [asha, ravi] = await Promise.all([merrow.member('asha@example.org'), merrow.member('ravi@example.org')]);
+    await openThread(asha, LAKE);
+    await choose(asha, 'Photo', await photo(asha, 'a.png'), await photo(asha, 'b.png'));
+    await say(asha, 'Two photos');
+    const pictures = entry(asha, 'Two photos').getByRole('button', { name: /^Picture/ });
+    const address = await pictures.last().locator('img').first().getAttribute('src');
+    await ravi.route(address!, () => undefined);
+    await openThread(ravi, LAKE);
+    await entry(ravi, 'Two photos').getByRole('button', { name: 'Picture 1' }).click();
+    await button(ravi, 'Close').click();
+  });
+
   it('an upload that breaks in the middle goes on and arrives whole', async () => {
     merrow.allow(/ERR_CONNECTION_RESET/);
     const asha = await merrow.member('asha@example.org');

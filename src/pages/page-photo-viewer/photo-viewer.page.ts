@@ -20,12 +20,20 @@ export class PhotoViewerPage implements PageHooks {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly destroyed = inject(DestroyRef);
 
-  async ionViewDidEnter(): Promise<void> {
+  ionViewDidEnter(): void {
+    const slides = this.photos().map(slide);
     const viewer = new PhotoSwipe({
-      dataSource: await Promise.all(this.photos().map(slide)),
+      dataSource: slides,
       index: this.initialSlide(),
       appendToEl: this.host,
       showHideAnimationType: 'none',
+    });
+    viewer.on('loadComplete', ({ content }) => {
+      const { naturalWidth: width = 0, naturalHeight: height = 0 } = (content.element ?? {}) as HTMLImageElement;
+      const known = slides[content.index];
+      if (!width || (known.width === width && known.height === height)) return;
+      slides[content.index] = { ...known, width, height };
+      viewer.refreshSlideContent(content.index);
     });
     viewer.on('destroy', () => void this.modal.dismiss());
     this.destroyed.onDestroy(() => viewer.destroy());
@@ -33,15 +41,12 @@ export class PhotoViewerPage implements PageHooks {
   }
 }
 
-async function slide({ attachment_type, url, name }: Attachment): Promise<SlideData> {
+function slide({ attachment_type, url, name }: Attachment): SlideData {
   if (attachment_type !== 'image') {
     const text = document.createElement('p');
     text.textContent = name;
     return { html: text.outerHTML };
   }
-  // The viewer has to know the sizes; the photos lie in the cache, because they were just tapped.
-  const photo = new Image();
-  photo.src = url;
-  await photo.decode().catch(() => undefined);
-  return { src: url, width: photo.naturalWidth || innerWidth, height: photo.naturalHeight || innerHeight };
+  // The viewer wants sizes. A photo fills the screen until it has come and its own size is known.
+  return { src: url, width: innerWidth, height: innerHeight };
 }
