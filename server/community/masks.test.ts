@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { splitMentions } from '../../src/text/mentions.ts';
 import { openTestServer, b64 } from '../test-server.ts';
 import type { Client } from '../test-server.ts';
 
@@ -23,7 +24,11 @@ test('a card written under the mask leads others to the mask and never to its ow
 
   const seen = await newest(ben);
   expect(seen.feed.title).toBe('Nobody knows who I am');
-  expect(seen.feed.user).toEqual({ id: expect.stringMatching(/^_[A-Za-z0-9]{20}$/), name: 'Night Owl', profile_image: { url: expect.any(String) } });
+  expect(seen.feed.user).toEqual({
+    id: expect.stringMatching(/^_[A-Za-z0-9]{20}$/),
+    name: 'Night Owl',
+    profile_image: { url: expect.any(String) },
+  });
   await ashaMasked.post(`/story/${seen.feed.id}/comment`, { description: b64('Still me') });
   const story = JSON.stringify((await newest(ben)).feed);
   expect(story).not.toContain(owner.name);
@@ -34,7 +39,9 @@ test('a card written under the mask leads others to the mask and never to its ow
 
 test('a mention reaches the identity that the writer may name, and reads as each reader may see it', async () => {
   const mask = (await newest(ben)).feed.user.id;
-  const { data: { id: ashaId } } = await asha.get('/me/profile');
+  const {
+    data: { id: ashaId },
+  } = await asha.get('/me/profile');
   await publish(ben, `Thanks @[${mask}] and @[${ashaId}_mask] and @[${ashaId}] and {"id": "99999", "name": "Nobody"}`);
 
   const owl = (id: string) => `{"id": "${id}", "name": "Night Owl"}`;
@@ -42,6 +49,16 @@ test('a mention reaches the identity that the writer may name, and reads as each
   expect((await newest(ben)).feed.title).toBe(`Thanks ${owl(mask)}${rest}`);
   expect((await newest(asha)).feed.title).toBe(`Thanks ${owl(ashaId + '_mask')}${rest}`);
 });
+
+test.each(['99999', '-1', 'Asha', '', 'x'.repeat(60), '\\u0031'])(
+  'a mention typed by hand of "%s" shows nobody\'s name',
+  async id => {
+    const typed = b64(`So says {"id": "${id}", "name": "Asha Menon"}`);
+    await ben.post('/story/poll/create', { title: typed, type: 'poll', options: [typed], hashtags: [] });
+    const { feed } = await newest(ben);
+    expect([feed.title, feed.options[0].name].map(splitMentions)).toEqual([[feed.title], [feed.title]]);
+  },
+);
 
 test('a reaction counts once per member, whichever identity gives it', async () => {
   const { feed } = await newest(ben);
@@ -53,8 +70,15 @@ test('a reaction counts once per member, whichever identity gives it', async () 
 test('the own record under the mask keeps the private fields, so that a save sends them back unharmed', async () => {
   const { data: profile } = await ashaMasked.get('/me/profile');
   expect(profile).toMatchObject({
-    user_mode: 'AVATAR', name: 'Night Owl', email: 'asha@example.org', dob: '1991-04-12T00:00:00', city: 'Bengaluru',
-    designation: '', attribute_2: '', age: '', display_location: '',
+    user_mode: 'AVATAR',
+    name: 'Night Owl',
+    email: 'asha@example.org',
+    dob: '1991-04-12T00:00:00',
+    city: 'Bengaluru',
+    designation: '',
+    attribute_2: '',
+    age: '',
+    display_location: '',
   });
 });
 

@@ -16,16 +16,18 @@ export function mention(identityId: number): string {
 export const ownHost = '\u0004';
 
 // `@[17]` as members send it, and the form that readers get, which comes back in texts shared again.
-const sentMention = /@\[(\w{1,40})\]|\{"id": "(\w{1,40})", "name": "(?:[^"\\]|\\.)*"\}/g;
+const sentMention = /@\[(\w{1,40})\]|\{"id": "((?:[^"\\]|\\.)*)", "name": "(?:[^"\\]|\\.)*"\}/g;
 
 /** A sent text as it is stored. A mention of nobody stays as typed. */
 export function storeText(db: Database, viewer: Viewer, sent: string): string {
-  return sent.replaceAll(`${viewer.origin}/`, `${ownHost}/`).replace(sentMention, (typed: string, picked?: string, received?: string) => {
-    const identity = identityOf(db, viewer, picked ?? received ?? '');
-    if (identity !== undefined) return mention(identity);
-    // The blank keeps a made-up name from showing as a member.
-    return received ? typed.replace('{', '{ ') : typed;
-  });
+  return sent
+    .replaceAll(`${viewer.origin}/`, `${ownHost}/`)
+    .replace(sentMention, (typed: string, picked?: string, received?: string) => {
+      const identity = identityOf(db, viewer, picked ?? received ?? '');
+      if (identity !== undefined) return mention(identity);
+      // The blank keeps a made-up name from showing as a member.
+      return received === undefined ? typed : typed.replace('{', '{ ');
+    });
 }
 
 export function mentionedIn(...stored: string[]): number[] {

@@ -1,3 +1,4 @@
+import { storeText } from '../community/mentions.ts';
 import { cardShape, publishCard } from '../community/publishing.ts';
 import { encodedText, list, oneOf, text, withDefault, wholeNumber } from '../http/fields.ts';
 import type { Field } from '../http/fields.ts';
@@ -11,40 +12,67 @@ export const publishRoutes = [
     publishCard(call, call.body, { type: 'Story.Post' });
   }),
 
-  post('/story/poll/create', {
-    body: { ...cardShape, options: withDefault(list(encodedText, 100), []), type: withDefault(oneOf('poll', 'recommend'), 'poll') },
-  }, call => {
-    const { db, viewer, body } = call;
-    const options = body.options.map(option => option.trim()).filter(Boolean);
-    if (body.type === 'poll' && !options.length) refuse('Please add options to your poll');
-    const card = publishCard(call, body, { type: 'Story.Poll', poll_type: body.type });
-    for (const name of options) db.insert('poll_options', { card_id: card, author_id: viewer.identityId, name });
-  }),
-
-  post('/story/review/create', {
-    body: {
-      ...cardShape,
-      type: withDefault(oneOf('get_feedback', 'give_feedback'), 'get_feedback'),
-      percentage: withDefault(wholeNumber(0, 10), null),
+  post(
+    '/story/poll/create',
+    {
+      body: {
+        ...cardShape,
+        options: withDefault(list(encodedText, 100), []),
+        type: withDefault(oneOf('poll', 'recommend'), 'poll'),
+      },
     },
-  }, call => {
-    const { db, viewer, body } = call;
-    if (body.type === 'give_feedback' && !body.percentage) refuse('Please provide a rating');
-    const card = publishCard(call, body, { type: 'Story.Review', review_type: body.type });
-    if (body.type === 'give_feedback') db.insert('ratings', { card_id: card, member_id: viewer.memberId, value: body.percentage });
-  }),
+    call => {
+      const { db, viewer, body } = call;
+      const options = body.options.map(option => option.trim()).filter(Boolean);
+      if (body.type === 'poll' && !options.length) refuse('Please add options to your poll');
+      const card = publishCard(call, body, { type: 'Story.Poll', poll_type: body.type });
+      for (const name of options) {
+        db.insert('poll_options', { card_id: card, author_id: viewer.identityId, name: storeText(db, viewer, name) });
+      }
+    },
+  ),
+
+  post(
+    '/story/review/create',
+    {
+      body: {
+        ...cardShape,
+        type: withDefault(oneOf('get_feedback', 'give_feedback'), 'get_feedback'),
+        percentage: withDefault(wholeNumber(0, 10), null),
+      },
+    },
+    call => {
+      const { db, viewer, body } = call;
+      if (body.type === 'give_feedback' && !body.percentage) refuse('Please provide a rating');
+      const card = publishCard(call, body, { type: 'Story.Review', review_type: body.type });
+      if (body.type === 'give_feedback')
+        db.insert('ratings', { card_id: card, member_id: viewer.memberId, value: body.percentage });
+    },
+  ),
 
   // Showcases come from outside; members can only share them again.
-  post('/story/showcase/create', {
-    body: { ...cardShape, hashtags: plainNames, original_story_id: text, cover_image: withDefault(text, ''), url: withDefault(text, '') },
-  }, call => {
-    const { db, body } = call;
-    const card = publishCard(call, body, { type: 'Story.Article' });
-    const shared = db.run(`
+  post(
+    '/story/showcase/create',
+    {
+      body: {
+        ...cardShape,
+        hashtags: plainNames,
+        original_story_id: text,
+        cover_image: withDefault(text, ''),
+        url: withDefault(text, ''),
+      },
+    },
+    call => {
+      const { db, body } = call;
+      const card = publishCard(call, body, { type: 'Story.Article' });
+      const shared = db.run(
+        `
       UPDATE cards SET link = first.link, domain = first.domain,
         cover_image = CASE WHEN :cover THEN first.cover_image END, link_preview = CASE WHEN :preview THEN first.link_preview END
       FROM cards AS first WHERE cards.id = :card AND first.id = cards.original_card_id AND first.type = 'Story.Article'`,
-    { card, cover: !!body.cover_image, preview: !!body.url });
-    if (!shared.changes) refuse('Sorry, this card is no showcase');
-  }),
+        { card, cover: !!body.cover_image, preview: !!body.url },
+      );
+      if (!shared.changes) refuse('Sorry, this card is no showcase');
+    },
+  ),
 ];
