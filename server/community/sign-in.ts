@@ -10,10 +10,12 @@ const hour = 3_600_000;
 const triesInAnHour = 10;
 const codeLife = hour / 4;
 
+const phoneNumber = /^\+\d{1,4}-\d{4,14}$/;
+
 /** The address or number that a member signs in with, as it is stored. */
 export function readUserName(typed = ''): string {
   const name = typed.trim().toLowerCase();
-  if (!isEmailAddress(name) && !/^\+\d{1,4}-\d{4,14}$/.test(name)) {
+  if (!isEmailAddress(name) && !phoneNumber.test(name)) {
     refuse('Please enter a valid e-mail address or phone number');
   }
   return name;
@@ -22,23 +24,33 @@ export function readUserName(typed = ''): string {
 /** A code to send; it replaces an earlier one. */
 export function makeCode(db: Database, userName: string): string {
   const code = randomName(6, 'abcdefghijkmnpqrstuvwxyz23456789');
-  db.run('INSERT OR REPLACE INTO sign_in_codes (user_name, code_hash, expires_at) VALUES (?, ?, ?)',
-    [userName, hash(code), Date.now() + codeLife]);
+  db.run('INSERT OR REPLACE INTO sign_in_codes (user_name, code_hash, expires_at) VALUES (?, ?, ?)', [
+    userName,
+    hash(code),
+    Date.now() + codeLife,
+  ]);
   return code;
 }
 
 /** True once for the code sent last. The demo code works for the demo's members alone, as often as they like. */
 export function useCode(db: Database, userName: string, code: string): boolean {
   if (code === demoCode && db.value('SELECT 1 FROM demo_accounts WHERE user_name = ?', [userName])) return true;
-  return db.run('DELETE FROM sign_in_codes WHERE user_name = ? AND code_hash = ? AND expires_at > ?',
-    [userName, hash(code), Date.now()]).changes === 1;
+  return (
+    db.run('DELETE FROM sign_in_codes WHERE user_name = ? AND code_hash = ? AND expires_at > ?', [
+      userName,
+      hash(code),
+      Date.now(),
+    ]).changes === 1
+  );
 }
 
 /** Guessing is limited per address and over all its codes, so a new code brings no new guesses. */
 export function refuseTooManyTries(db: Database, userName: string): void {
   const since = Date.now() - hour;
   db.run('DELETE FROM sign_in_tries WHERE tried_at <= ?', [since]);
-  const tries = db.column<number>('SELECT tried_at FROM sign_in_tries WHERE user_name = ? ORDER BY tried_at', [userName]);
+  const tries = db.column<number>('SELECT tried_at FROM sign_in_tries WHERE user_name = ? ORDER BY tried_at', [
+    userName,
+  ]);
   if (tries.length < triesInAnHour) return;
   const minutes = Math.max(1, Math.ceil((tries[tries.length - triesInAnHour] - since) / 60_000));
   throw new Refusal(`Too many tries. Please try again in ${minutes} minutes`, 429);
@@ -62,8 +74,19 @@ export interface Account {
 export function findAccount(db: Database, userName: string): Account | undefined {
   const columns = 'members.id, status, is_first_time, is_profile_complete';
   return userName.startsWith('+')
-    ? db.one(`SELECT ${columns} FROM members JOIN identities ON identities.id = members.id WHERE mobile_number = ?`, [userName])
+    ? db.one(`SELECT ${columns} FROM members JOIN identities ON identities.id = members.id WHERE mobile_number = ?`, [
+        userName,
+      ])
     : db.one(`SELECT ${columns} FROM members WHERE email = ?`, [userName]);
+}
+
+/** After a change of a member's card: who has neither an address nor a number to sign in with could never come back. */
+export function refuseWithoutSignIn(db: Database, memberId: number): void {
+  const { email, mobile_number } = db.one<{ email: string | null; mobile_number: string }>(
+    'SELECT email, mobile_number FROM members JOIN identities USING (id) WHERE id = ?',
+    [memberId],
+  )!;
+  if (!email && !phoneNumber.test(mobile_number)) refuse('Please update email address or phone number');
 }
 
 /** The first sign-in of an address: a member with an empty mask, in the zones that the address was invited to. */
@@ -73,8 +96,11 @@ export function welcome(db: Database, userName: string): Account {
   const id = addMember(db, { email: byNumber ? null : userName, created_at: now });
   if (byNumber) db.run('UPDATE identities SET mobile_number = ? WHERE id = ?', [userName, id]);
   addMask(db, id);
-  const zones = db.column<number>(`
-    SELECT zone_id FROM invitations JOIN zones ON zones.id = zone_id WHERE user_name = ? AND deleted_at IS NULL ORDER BY invited_at`, [userName]);
+  const zones = db.column<number>(
+    `
+    SELECT zone_id FROM invitations JOIN zones ON zones.id = zone_id WHERE user_name = ? AND deleted_at IS NULL ORDER BY invited_at`,
+    [userName],
+  );
   for (const zone of zones) {
     joinZone(db, zone, id);
     db.insert('pending_actions', { member_id: id, action: 'LOAD_ZONE', zone_id: zone });

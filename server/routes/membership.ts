@@ -2,6 +2,7 @@ import type { ServerConfig } from '../../src/records/settings.ts';
 import { toStored } from '../community/addresses.ts';
 import { birthDate, phoneNumber, saveIdentity, updateRow } from '../community/identity-card.ts';
 import { readSetting } from '../community/settings.ts';
+import { refuseWithoutSignIn } from '../community/sign-in.ts';
 import { encodedText, nullable, optional, text, withDefault } from '../http/fields.ts';
 import { refuse } from '../http/refusal.ts';
 import { post, WholeAnswer } from '../http/route.ts';
@@ -74,6 +75,7 @@ export const membershipRoutes = [
         is_profile_complete: 1,
         is_first_time: 0,
       });
+      refuseWithoutSignIn(db, viewer.memberId);
     },
   ),
 

@@ -62,6 +62,18 @@ test.each([
   expect(await profile(ben)).toEqual(before);
 });
 
+test('whoever signs in by number alone keeps one on the membership card', async () => {
+  const user_name = '+91-9000000001';
+  await server.client().post('/user/invite/request', { user_name });
+  const code = server.printed.findLast(line => line.includes(user_name))!.slice(-6);
+  const member = server.client((await server.client().post('/user/login', { user_name, code })).data.token);
+  const save = (number: string) =>
+    member.post('/user/membership/update', { name: b64('Pia'), mobile_number: b64(number) });
+  for (const number of ['', '98 and so on']) expect((await save(number)).httpStatus).toBe(400);
+  expect((await save('9000000002')).status).toBe(1);
+  expect(await profile(member)).toMatchObject({ mobile_number: '+91-9000000002', is_profile_complete: 1 });
+});
+
 test('the mask is switched on and off, each time with the token of the identity in use', async () => {
   const on = await asha.post('/user/toggle');
   expect(on.data).toMatchObject({ user_mode: 'AVATAR', user: { user_mode: 'AVATAR', avatar_toggle: 1 } });

@@ -5,6 +5,7 @@ import { isEmailAddress } from '../community/email-addresses.ts';
 import { birthDate, phoneNumber, saveIdentity, updateRow } from '../community/identity-card.ts';
 import { People } from '../community/people.ts';
 import { ownProfile } from '../community/profile.ts';
+import { refuseWithoutSignIn } from '../community/sign-in.ts';
 import { hasMask, tokenFor } from '../community/viewer.ts';
 import type { Viewer } from '../community/viewer.ts';
 import type { Database } from '../data/database.ts';
@@ -86,7 +87,7 @@ export const profileRoutes = [
         dob: dob === undefined ? undefined : birthDate(dob),
         email: email === undefined ? undefined : freeAddress(db, viewer, email),
       });
-      refuseWithoutSignIn(db, viewer);
+      refuseWithoutSignIn(db, viewer.memberId);
       const mask = hasMask(db, viewer.memberId) ? new People(db, viewer).get(-viewer.memberId).name : '';
       return { user: { avatar_name: mask } };
     },
@@ -161,13 +162,4 @@ function freeAddress(db: Database, viewer: Viewer, sent: string): string | null 
     refuse('Sorry, this e-mail address belongs to another member');
   }
   return email;
-}
-
-/** Who leaves neither address nor number could never come back. */
-function refuseWithoutSignIn(db: Database, { memberId }: Viewer): void {
-  const reachable = db.value(
-    "SELECT 1 FROM members JOIN identities USING (id) WHERE id = ? AND (email IS NOT NULL OR mobile_number <> '')",
-    [memberId],
-  );
-  if (!reachable) refuse('Please update email address or phone number');
 }
