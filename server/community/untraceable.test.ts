@@ -159,7 +159,9 @@ async function askEverything(
       Object.fromEntries(
         Object.keys(shape).map(key => [key, fields.find(([name]) => name.test(`${path} ${key}`))?.[1]]),
       );
-    const asked = new URLSearchParams(Object.entries(given(query)).filter(([, value]) => value));
+    const asked = new URLSearchParams(
+      Object.entries(given(query)).flatMap(([key, value]) => (value ? [[key, String(value)]] : [])),
+    );
     for (const id of path.includes(':') ? ids : ['']) {
       const address = `${path.replace('/zone/:id/:leader', `/zone/${zone_id}/:leader`).replace(/:\w+/, id)}?${asked}`;
       const answer = method === 'GET' ? await member.get(address) : await member.post(address, given(body));

@@ -30,7 +30,9 @@ export function invite(
   }
   if (!members.size && !strangers.length) refuse('Please choose members first');
   const joining = [...members].filter(member => canJoin(db, zone, member));
-  refuseAboveLimit(db, zone, joining.length + strangers.length);
+  const expected = db.column<string>('SELECT user_name FROM invitations WHERE zone_id = ?', [zone.id]);
+  const newcomers = strangers.filter(email => !expected.includes(email));
+  refuseAboveLimit(db, zone, joining.length + newcomers.length);
   for (const member of joining) {
     joinZone(db, zone.id, member);
     notify(call, member, 'zone_invite', { zone_id: zone.id });
@@ -50,18 +52,21 @@ function canJoin(db: Database, zone: ZoneStanding, member: number): boolean {
   return !db.value('SELECT 1 FROM zone_members WHERE zone_id = ? AND member_id = ?', [zone.id, member]);
 }
 
-/** The app knows the beginning of these sentences and offers to ask for a larger zone. */
+/**
+ * Invited addresses have their place already, though they join later. The app knows the beginning of these sentences
+ * and offers to ask for a larger zone.
+ */
 export function refuseAboveLimit(
   db: Database,
   { id, zone_type }: { id: number; zone_type: string },
   joining: number,
 ): void {
-  const zone = db.one<{ members_count: number; member_limit: number }>(
-    'SELECT members_count, member_limit FROM zones WHERE id = ?',
+  const { taken, limit } = db.one<{ taken: number; limit: number }>(
+    `SELECT members_count + (SELECT count(*) FROM invitations WHERE zone_id = zones.id) AS taken, member_limit AS "limit"
+      FROM zones WHERE id = ?`,
     [id],
   )!;
-  const { members_count, member_limit: limit } = zone;
-  if (zone_type !== 'PRIVATE' || !joining || members_count + joining <= limit) return;
+  if (zone_type !== 'PRIVATE' || !joining || taken + joining <= limit) return;
   refuse({
     english: `Sorry! You have exceeded to limit of ${limit} members`,
     hindi: `माफ़ करना! आप ${limit} सदस्यों की सीमा पार कर चुके हैं`,

@@ -35,10 +35,16 @@ export class Outbox {
     this.#event('members', id, 'auto', { meta: { action: toast ? 'TOAST' : 'COUNT' }, data: { message: toast } });
   }
 
-  /** To every phone of the member. */
+  /** To every phone of the member. Who is suspended or has left reads nothing more. */
   push(memberId: number, text: string, message: Omit<PushMessage, 'tap'>): void {
-    const phones = this.#community.db.column<string>('SELECT platform FROM devices WHERE member_id = ?', [memberId]);
-    if (phones.length) this.#later(() => this.#community.print(`Push message to member ${memberId}: ${text} ${JSON.stringify(message)}`));
+    const phones = this.#community.db.column<string>(
+      "SELECT platform FROM devices JOIN members ON members.id = member_id WHERE member_id = ? AND status = 'active'",
+      [memberId],
+    );
+    if (phones.length)
+      this.#later(() =>
+        this.#community.print(`Push message to member ${memberId}: ${text} ${JSON.stringify(message)}`),
+      );
   }
 
   /** An e-mail, or a text message when the address is a number. */
@@ -53,7 +59,8 @@ export class Outbox {
 
   #event(table: 'cards' | 'zones' | 'chats' | 'members', id: number, event: string, data: object): void {
     const channel = this.#community.db.value<string>(`SELECT channel FROM ${table} WHERE id = ?`, [id]);
-    if (channel) this.#events.set(channel + JSON.stringify(data), () => this.#community.channels.send(channel, event, data));
+    if (channel)
+      this.#events.set(channel + JSON.stringify(data), () => this.#community.channels.send(channel, event, data));
   }
 
   /** From now on a record of the demo community keeps its date, a card together with the one that it shares. */
@@ -61,8 +68,11 @@ export class Outbox {
     const { db } = this.#community;
     const changed = db.run(`UPDATE ${table} SET demo = 0 WHERE id = ? AND demo = 1`, [id]).changes;
     if (changed && table === 'cards') {
-      db.run(`UPDATE cards SET demo = 0 WHERE demo = 1 AND (original_card_id = :id OR id = (SELECT original_card_id FROM cards WHERE id = :id)
-        OR original_card_id = (SELECT original_card_id FROM cards WHERE id = :id))`, { id });
+      db.run(
+        `UPDATE cards SET demo = 0 WHERE demo = 1 AND (original_card_id = :id OR id = (SELECT original_card_id FROM cards WHERE id = :id)
+        OR original_card_id = (SELECT original_card_id FROM cards WHERE id = :id))`,
+        { id },
+      );
     }
   }
 

@@ -206,6 +206,10 @@ test('an invitation past the limit of a private zone invites nobody, in the word
   await ben.post('/user/set/language', { language: 'english' });
   expect((await record(asha)).members_count).toBe(3);
   expect((await noor.get(`/zone/${zone}`)).httpStatus).toBe(404);
+  // Who is invited has a place, though nobody has signed in yet.
+  const last = emails.slice(0, 47);
+  expect([(await invite(asha, last)).status, (await invite(asha, last)).status]).toEqual([1, 1]);
+  expect((await invite(asha, ['late@example.org'])).error?.message).toContain('exceeded');
   expect((await asha.post(`/zone/${zone}/selectall/members`, { all: true })).error?.message).toContain('exceeded');
 
   const until = '2031-01-01T00:00:00';
