@@ -35,14 +35,14 @@ async function placeOf(page: Page, title: string): Promise<number> {
   return last;
 }
 
-/** Drags the list down with one finger. */
-async function pullDown(page: Page): Promise<void> {
+/** Moves one finger over the screen, up or down. */
+async function swipe(page: Page, from: number, to: number): Promise<void> {
   const phone = await page.context().newCDPSession(page);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
     phone.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 195, y }] });
-  await touch('touchStart', 200);
-  for (let y = 210; y <= 420; y += 15) {
-    await touch('touchMove', y);
+  await touch('touchStart', from);
+  for (let step = 1; step <= 15; step++) {
+    await touch('touchMove', from + ((to - from) * step) / 15);
     await page.waitForTimeout(16);
   }
   await touch('touchEnd');
@@ -84,6 +84,17 @@ describe('the feed', () => {
     expect(await placeOf(asha, SCHOOL)).toBe(place);
   });
 
+  it('takes no finger that scrolls over a slider for a rating', async () => {
+    const asha = await merrow.member('asha@example.org');
+    const slider = asha.getByRole('slider').first();
+    await slider.evaluate(control => control.scrollIntoView({ block: 'center' }));
+    const place = async () => (await slider.boundingBox())!.y + 22;
+    const before = await place();
+    await swipe(asha, before, before - 150);
+    await expect.poll(place).toBeLessThan(before - 50);
+    expect(await slider.getAttribute('aria-valuetext')).toBe('/10');
+  });
+
   it('says that it could not be read, and comes with the next pull', async () => {
     const asha = await merrow.member('asha@example.org');
     await card(asha, LAKE).waitFor();
@@ -92,7 +103,7 @@ describe('the feed', () => {
     await asha.reload();
     await asha.getByRole('alertdialog', { name: 'No internet?' }).getByRole('button').click();
     await asha.unroute('**/me/feed?*');
-    await pullDown(asha);
+    await swipe(asha, 200, 420);
     await card(asha, LAKE).waitFor();
   });
 

@@ -9,8 +9,6 @@ export interface CardVariant {
   labels: 'TIMELINE' | 'ZONETIMELINE' | 'YOURPROFILE' | 'PROFILEUSER';
 
   // List
-  /** Pulling the list down loads it afresh. */
-  pull: boolean;
   /** What shows while a first page is on its way. */
   loader: 'overlay' | 'list';
   /** Which cards follow what others do to them. */
@@ -95,7 +93,6 @@ export type CardAction = 'like' | 'dislike' | 'undo' | 'vote' | 'rating' | 'resp
 export const HOME_CARDS: CardVariant = {
   labels: 'TIMELINE',
 
-  pull: true,
   loader: 'overlay',
   live: 'every-card',
   firstPageFails: 'alert',
@@ -172,7 +169,6 @@ export const ZONE_CARDS: CardVariant = {
 export const OWN_PROFILE_CARDS: CardVariant = {
   ...HOME_CARDS,
   labels: 'YOURPROFILE',
-  pull: false,
   loader: 'list',
   nextPageFails: 'nothing',
   emptyNextPage: '',
@@ -223,7 +219,6 @@ export const MEMBER_CARDS: CardVariant = {
 
 export const RELATED_CARDS: CardVariant = {
   ...HOME_CARDS,
-  pull: false,
   loader: 'list',
   firstPageFails: 'toast',
   nextPageFails: 'nothing',

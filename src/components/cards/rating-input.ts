@@ -28,9 +28,10 @@ export class RatingInputBox {
     inject(DestroyRef).onDestroy(() => clearTimeout(this.timer));
   }
 
-  protected slide(value: number): void {
+  protected slide(value: number | null): void {
     this.rating().update(rating => ({ ...rating, value }));
-    this.rest(value);
+    clearTimeout(this.timer);
+    if (value !== null) this.rest(value);
   }
 
   protected tick(notSure: boolean): void {
@@ -40,7 +41,6 @@ export class RatingInputBox {
 
   /** The question waits for a member who has gone on meanwhile. */
   private rest(value: number): void {
-    clearTimeout(this.timer);
     this.timer = setTimeout(() => {
       if (this.page.isInFront) void this.ratings.myMethod(this.item(), value, this.page);
       else this.rest(value);

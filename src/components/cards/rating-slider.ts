@@ -26,6 +26,8 @@ export function colourOf(value: number): RatingColour | null {
       [attr.aria-valuetext]="(value() ?? '') + '/10'"
       (input)="moved.emit(+slider.value)"
       (click)="moved.emit(+slider.value)"
+      (pointerdown)="before = value()"
+      (pointercancel)="moved.emit(before)"
     />
     <output aria-hidden="true">{{ value() }}/10</output>
   `,
@@ -36,5 +38,7 @@ export class RatingSlider {
   readonly colour = input<RatingColour | null>(null);
   readonly label = input.required<string>();
   readonly disabled = input(false);
-  readonly moved = output<number>();
+  /** Also gives the former value back, when the finger on the slider only scrolled the page. */
+  readonly moved = output<number | null>();
+  protected before: number | null = null;
 }

@@ -41,7 +41,7 @@ export class OwnRating {
     this.rating.update(({ on, value }) => ({ on: !on, value }));
   }
 
-  protected slidingMethod(value: number): void {
+  protected slidingMethod(value: number | null): void {
     this.rating.set({ on: true, value });
   }
 }
