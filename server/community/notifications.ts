@@ -13,14 +13,14 @@ import type { CardRow } from './visibility.ts';
 export type Cause = keyof typeof phrases;
 
 const phrases = {
-  comment: { english: '{name} commented on a card', hindi: '{name} ने एक कार्ड पर टिप्पणी की' },
-  reply: { english: '{name} replied to your comment', hindi: '{name} ने आपकी टिप्पणी का जवाब दिया' },
+  comment: { english: '{name} commented on a card', hindi: '{name} ने एक कार्ड पर कमेंट किया' },
+  reply: { english: '{name} replied to your comment', hindi: '{name} ने आपके कमेंट का जवाब दिया' },
   mention: { english: '{name} mentioned you', hindi: '{name} ने आपका ज़िक्र किया' },
   recommendation: { english: '{name} answered a question', hindi: '{name} ने एक सवाल का जवाब दिया' },
   share: { english: '{name} shared a card again', hindi: '{name} ने एक कार्ड फिर साझा किया' },
   like: { english: 'Somebody likes a card', hindi: 'किसी को एक कार्ड पसंद आया' },
   vote: { english: 'Somebody voted on a card', hindi: 'किसी ने एक कार्ड पर वोट दिया' },
-  rating: { english: 'Somebody rated a card', hindi: 'किसी ने एक कार्ड को रेट किया' },
+  rating: { english: 'Somebody rated a card', hindi: 'किसी ने एक कार्ड को रेटिंग दी' },
   zone_invite: { english: 'You are invited to a zone', hindi: 'आपको एक ज़ोन में बुलाया गया है' },
 } as const;
 

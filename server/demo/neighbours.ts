@@ -34,12 +34,13 @@ const men = [
   'Sanjay',
   'Yusuf',
 ];
+// "mar" finds several people by each of name, place, position and company.
 const lastNames = [
   'Bose',
   'Das',
   'Fernandes',
   'Gupta',
-  'Joshi',
+  'Kumar',
   'Kulkarni',
   'Mathew',
   'Naidu',
@@ -49,14 +50,14 @@ const lastNames = [
 ];
 const places: [string, string][] = [
   ['Whitefield', 'Bengaluru'],
-  ['Andheri', 'Mumbai'],
+  ['Marine Drive', 'Mumbai'],
   ['T. Nagar', 'Chennai'],
   ['Gachibowli', 'Hyderabad'],
   ['Kothrud', 'Pune'],
   ['Gariahat', 'Kolkata'],
 ];
-const work = ['Teacher', 'Architect', 'Doctor', 'Software engineer', 'Journalist', 'Harbour pilot', 'Lawyer'];
-const companies = ['Harbour Works', 'Lumen Studio', 'Hill Clinic', 'Tidal Research', 'Morning Post'];
+const work = ['Teacher', 'Architect', 'Doctor', 'Software engineer', 'Marine engineer', 'Harbour pilot', 'Lawyer'];
+const companies = ['Harbour Works', 'Lumen Studio', 'Hill Clinic', 'Tidal Research', 'Marigold Books'];
 const pictures = {
   female: ['aditi', 'divya', 'maya', 'pooja', 'rekha'],
   male: ['anand', 'balbir', 'david', 'harish', 'kabir', 'manoj', 'sahil'],
@@ -84,7 +85,3 @@ export const neighbours: Person[] = Array.from({ length: 120 }, (_, n) => {
     days: 20 + 9 * n,
   };
 });
-
-// One search text that finds people by name, company, position and place.
-Object.assign(neighbours[10], { name: 'Harbour Singh' });
-Object.assign(neighbours[20], { place: ['Harbour Road', 'Kochi'] });

@@ -75,6 +75,7 @@ export const people: Person[] = [
     number: '+91-9876543210',
     days: 1500,
     card: { attribute_4: 'Medieval ports, oral history', attribute_5: 'Tuesday and Thursday, 4 to 6 pm' },
+    columns: { notification_config: '{"all_cards_in_my_feed":true,"my_cards_only":true}' },
   },
   { key: 'dev', name: '', role: '', columns: { is_profile_complete: 0, is_first_time: 0 }, days: 3 },
   {

@@ -79,4 +79,5 @@ const labels: LabelsConfig = {
 export function seedSettings({ db }: Seed): void {
   writeSetting(db, 'config', config);
   writeSetting(db, 'labels', labels);
+  writeSetting(db, 'invite_picture', '/demo/scene-lamps.svg');
 }

@@ -335,7 +335,7 @@ const examples = (): Record<string, Example> => ({
   'POST /zone/:id/search/people': { body: people, answer: record(guests) },
   'POST /zone/:id/condition/search/people': { body: two, answer: record({ users: list(wire.guest) }) },
   'POST /zone/:id/invite': { body: { invite_members: { users: [], emails: ['guest@example.org'] } }, answer: told },
-  'POST /zone/:id/selectall/members': { body: { name: true, search_string: 'harbour' }, answer: told },
+  'POST /zone/:id/selectall/members': { body: { designation: true, search_string: 'harbour' }, answer: told },
   'POST /zone/:id/remove/members': { body: { members: [sample.noor] }, answer: done },
   'POST /zone/approval/request': {
     body: {

@@ -94,10 +94,11 @@ test('who has left or was suspended is told of in the words that close the page'
 });
 
 test('a search finds members by name, company, position and place, never by a mask', async () => {
-  const found = await search(ben, 'Harbour');
+  const found = await search(ben, 'Mar');
   for (const list of ['name', 'company_name', 'designation', 'location'])
-    expect(found[list].length, list).toBeGreaterThan(0);
-  expect(found.users.length).toBe(found.user_count);
+    expect(found[list].length, list).toBeGreaterThan(5);
+  expect(found.users).toHaveLength(50);
+  expect(found.user_count).toBeGreaterThan(50);
   expect(JSON.stringify(found)).not.toMatch(/@example|"email"/);
   expect((await search(ben, 'Night Owl')).users).toEqual([]);
   expect(await search(ben, '')).toMatchObject({ name: [], company_name: [], designation: [], location: [] });

@@ -97,7 +97,7 @@ export const memberRoutes = [
       );
     }
     const words = strangers.length
-      ? { english: 'Your invitation is on its way', hindi: 'आपका निमंत्रण भेज दिया गया है' }
+      ? { english: 'Your invitation is on its way', hindi: 'आपका न्योता भेज दिया गया है' }
       : { english: 'They are members already', hindi: 'वे पहले से सदस्य हैं' };
     return { message: wordsIn(words, viewer.language) };
   }),

@@ -126,7 +126,7 @@ function findInvitingZone({ db, viewer, params }: Pick<Call, 'db' | 'viewer' | '
 
 function invited({ viewer }: Pick<Call, 'viewer'>): { message: string } {
   return {
-    message: wordsIn({ english: 'Your invitations are sent', hindi: 'आपके निमंत्रण भेज दिए गए हैं' }, viewer.language),
+    message: wordsIn({ english: 'Your invitations are sent', hindi: 'आपके न्योते भेज दिए गए हैं' }, viewer.language),
   };
 }
 
