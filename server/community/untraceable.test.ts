@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { WebSocket } from 'ws';
 import { Database } from '../data/database.ts';
-import { routes } from '../routes/index.ts';
 import { b64, openTestServer } from '../test-server.ts';
 import type { Client } from '../test-server.ts';
+import { askEverything } from '../test-walk.ts';
 
 type Server = Awaited<ReturnType<typeof openTestServer>>;
 
@@ -80,7 +80,22 @@ async function dayUnderMask(owner: number, status?: string): Promise<string[]> {
   }
   const maskId = (await noor.get(`/feed/story/${glow}`)).data.feed.user.id;
   const named = [...cards, comment.id, reply.id, zone_id, chat, maskId, ...ids.slice(1)];
-  const answers = await askEverything(noor, named, { maskId, zone_id, card: glow });
+  const answers = await askEverything(noor, named, [
+    [/influencers hashtag$/, b64('lanterns')],
+    [/ hashtag$/, 'lanterns'],
+    [/ (to_user|member)$/, maskId],
+    [/ (members|users|user_ids)$/, [maskId]],
+    [/ invite_members$/, { users: [maskId] }],
+    [/ zone_id$/, zone_id],
+    [/ (post_id|review_id)$/, glow],
+    [/ reaction$/, 'LIKE'],
+    [/ role$/, ['LEADER']],
+    [/hashtags$/, tags],
+    [/ (title|description|message|recommendation|name)$/, b64(`Dear @[${maskId}]`)],
+    [/ page_size$/, 200],
+    [/ group_type$/, 'LIFE'],
+    [/ filter_by$/, 'POPULAR'],
+  ]);
   await server.close();
   return withoutChance(server, [...server.printed.filter(line => /Lantern/.test(line)), ...heard, ...answers]);
 }
@@ -125,50 +140,6 @@ async function listen(server: Server, member: Client, cards: string[], zone: str
       return frames;
     },
   };
-}
-
-/** Sends every request for every id that has to do with the mask, those that destroy something last. */
-async function askEverything(
-  member: Client,
-  ids: string[],
-  { maskId, zone_id, card }: Record<'maskId' | 'zone_id' | 'card', string>,
-): Promise<string[]> {
-  const fields: [pathAndField: RegExp, value: unknown][] = [
-    [/influencers hashtag$/, b64('lanterns')],
-    [/ hashtag$/, 'lanterns'],
-    [/ (to_user|member)$/, maskId],
-    [/ (members|users|user_ids)$/, [maskId]],
-    [/ invite_members$/, { users: [maskId] }],
-    [/ zone_id$/, zone_id],
-    [/ (post_id|review_id)$/, card],
-    [/ reaction$/, 'LIKE'],
-    [/ role$/, ['LEADER']],
-    [/hashtags$/, tags],
-    [/ (title|description|message|recommendation|name)$/, b64(`Dear @[${maskId}]`)],
-    [/ page_size$/, 200],
-    [/ group_type$/, 'LIFE'],
-    [/ filter_by$/, 'POPULAR'],
-  ];
-  const destroys = /delete|remove|report|leave/;
-  const order = routes
-    .filter(({ path }) => !/logout|toggle$/.test(path))
-    .sort((a, b) => Number(destroys.test(a.path)) - Number(destroys.test(b.path)));
-  const answers: string[] = [];
-  for (const { method, path, body, query } of order) {
-    const given = (shape: object) =>
-      Object.fromEntries(
-        Object.keys(shape).map(key => [key, fields.find(([name]) => name.test(`${path} ${key}`))?.[1]]),
-      );
-    const asked = new URLSearchParams(
-      Object.entries(given(query)).flatMap(([key, value]) => (value ? [[key, String(value)]] : [])),
-    );
-    for (const id of path.includes(':') ? ids : ['']) {
-      const address = `${path.replace('/zone/:id/:leader', `/zone/${zone_id}/:leader`).replace(/:\w+/, id)}?${asked}`;
-      const answer = method === 'GET' ? await member.get(address) : await member.post(address, given(body));
-      answers.push(`${method} ${address} ${JSON.stringify(answer)}`);
-    }
-  }
-  return answers;
 }
 
 /** Random names become numbers in the order of their appearance; times, and the colours that follow from names, go. */

@@ -29,6 +29,7 @@ export const notificationRoutes = [
       `SELECT notifications.*, title, name AS zone_name, thumbnail_image AS zone_image
         FROM notifications LEFT JOIN cards ON cards.id = card_id AND ${visible}
           LEFT JOIN zones ON zones.id = coalesce(notifications.zone_id, cards.zone_id) AND zones.deleted_at IS NULL
+            AND (zone_type = 'PUBLIC' OR zones.id IN (SELECT zone_id FROM zone_members WHERE member_id = :member))
         WHERE notifications.member_id = :member AND (notifications.zone_id IS NULL OR zones.id IS NOT NULL)
         ORDER BY notifications.created_at DESC, notifications.id DESC LIMIT :size OFFSET :skip`,
       { member: viewer.memberId, size: query.page_size, skip: (query.page - 1) * query.page_size },
