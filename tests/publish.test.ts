@@ -1,5 +1,6 @@
 import type { Locator, Page, Request } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
+import { fromBase64 } from '../src/text/encode.ts';
 import { community } from './support/community.ts';
 
 const merrow = community();
@@ -29,6 +30,16 @@ function published(page: Page): Request[] {
     if (/\/story\/\w+\/create$/.test(request.url())) requests.push(request);
   });
   return requests;
+}
+
+/** A word as a phone's keyboard brings it: whole again with every letter, until it is finished. */
+async function compose(page: Page, word: string): Promise<void> {
+  const keyboard = await page.context().newCDPSession(page);
+  for (let end = 1; end <= word.length; end++) {
+    const letters = { text: word.slice(0, end), selectionStart: end, selectionEnd: end };
+    await keyboard.send('Input.imeSetComposition', letters);
+  }
+  await keyboard.send('Input.insertText', { text: word });
 }
 
 describe('a new card', () => {
@@ -71,6 +82,39 @@ describe('a new card', () => {
       'Saturday',
       'Any other',
     ]);
+  });
+
+  it('is written and sent with a phone keyboard on half of the screen', async () => {
+    const asha = await merrow.member('asha@example.org', { viewport: { width: 390, height: 500 }, isMobile: true });
+    const requests = published(asha);
+    await title(asha).tap();
+    await compose(asha, 'कब');
+    await button(composer(asha), 'POLL').tap();
+    await option(asha, 2).tap();
+    await compose(asha, 'शुक्रवार');
+    await option(asha, 3).tap();
+    await compose(asha, 'शनिवार');
+    await option(asha, 2).fill('');
+    await compose(asha, 'रविवार');
+    await tagField(asha).tap();
+    await compose(asha, 'यात्रा');
+    await compose(asha, ' ');
+
+    // A finger, unlike a click, doesn't wait for a button that is about to move.
+    const tapOn = async (name: string) => {
+      const { x, y, width, height } = (await button(composer(asha), name).boundingBox())!;
+      await asha.touchscreen.tap(x + width / 2, y + height / 2);
+    };
+    await tapOn('PREV');
+    await tagField(asha).waitFor({ state: 'detached' });
+    await title(asha).tap();
+    await tapOn('SEND');
+    await button(asha, 'All #Tag Followers').tap();
+    await button(asha, 'Send').tap();
+    await card(asha, 'कब').waitFor();
+    const { options, hashtags } = requests[0].postDataJSON();
+    expect(options.map(fromBase64)).toEqual(['शनिवार', 'रविवार', 'Any other']);
+    expect(hashtags.map((tag: { hashtag: string }) => fromBase64(tag.hashtag))).toEqual(['यात्रा']);
   });
 
   it('stays as it was written while the member looks elsewhere', async () => {

@@ -1,14 +1,4 @@
-import {
-  afterNextRender,
-  Component,
-  type ElementRef,
-  inject,
-  Injector,
-  input,
-  linkedSignal,
-  model,
-  viewChildren,
-} from '@angular/core';
+import { Component, type ElementRef, input, linkedSignal, model, viewChildren } from '@angular/core';
 import { isOption } from './card-draft';
 import { type OptionRow, retypeRow, rowsOf } from './option-rows';
 
@@ -26,8 +16,8 @@ import { type OptionRow, retypeRow, rowsOf } from './option-rows';
         [attr.aria-label]="labels()['option'] + ' ' + ($index + 1)"
         [placeholder]="labels()['option'] + ' ' + ($index + 1)"
         [value]="row.text"
-        (input)="inputWatch(row, field)"
-        (blur)="leave(row, $event.relatedTarget)"
+        (input)="inputWatch(row, field.value)"
+        (blur)="leave(row, field.value)"
       />
     }
     <p class="fixed">{{ labels()['any_other'] }}</p>
@@ -51,33 +41,24 @@ export class OptionFields {
   readonly options = model.required<readonly string[]>();
   readonly labels = input.required<Record<string, string>>();
 
-  private readonly injector = inject(Injector);
   private readonly fields = viewChildren<ElementRef<HTMLInputElement>>('field');
-  protected readonly rows = linkedSignal<readonly string[], OptionRow[]>({
+  protected readonly rows = linkedSignal<readonly string[], readonly OptionRow[]>({
     source: this.options,
     computation: (options, before) => rowsOf(options, before?.value),
   });
 
-  protected inputWatch({ key }: OptionRow, field: HTMLInputElement): void {
-    this.change(key, field.value);
-    // An emptied field is gone; the next letter must not go into another option.
-    this.focusAfter(() => (field.value ? field : this.fields()[this.options().length]?.nativeElement));
-  }
-
-  protected leave({ key }: OptionRow, next: EventTarget | null): void {
-    const row = this.rows().find(entry => entry.key === key);
-    if (!row?.text || isOption(row.text)) return;
-    this.change(key, '');
-    if (next instanceof HTMLElement) this.focusAfter(() => next);
-  }
-
-  /** Fields that move up are taken out of the page for a moment, which costs them the focus. */
-  private focusAfter(field: () => HTMLElement | undefined): void {
-    afterNextRender(() => field()?.focus(), { injector: this.injector });
-  }
-
-  private change(key: number, text: string): void {
+  protected inputWatch({ key }: OptionRow, text: string): void {
     const rows = retypeRow(this.rows(), key, text);
+    // The emptied field goes; what is typed next must not land in another option.
+    if (!rows.some(row => row.key === key)) this.fields().at(-1)?.nativeElement.focus();
+    this.take(rows);
+  }
+
+  protected leave({ key }: OptionRow, text: string): void {
+    if (text && !isOption(text)) this.take(retypeRow(this.rows(), key, ''));
+  }
+
+  private take(rows: readonly OptionRow[]): void {
     this.rows.set(rows);
     this.options.set(rows.map(row => row.text).filter(Boolean));
   }

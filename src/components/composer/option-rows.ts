@@ -4,27 +4,24 @@ export interface OptionRow {
   readonly text: string;
 }
 
-const LEAST = 2;
 let lastKey = 0;
+const rowOf = (text: string): OptionRow => ({ key: ++lastKey, text });
 
-/** A row for each option and an empty one to go on with, at least two. Rows that still fit keep their keys. */
-export function rowsOf(options: readonly string[], before: readonly OptionRow[] = []): OptionRow[] {
+/** A row for each option and an empty one to go on with, at least two. Rows that hold these very options stay. */
+export function rowsOf(options: readonly string[], before: readonly OptionRow[] = []): readonly OptionRow[] {
   const typed = before.filter(row => row.text);
   const isSame = typed.length === options.length && typed.every((row, index) => row.text === options[index]);
-  return isSame && before.length ? [...before] : filledUp(options.map(text => ({ key: ++lastKey, text })));
+  if (isSame && before.length) return before;
+  return [...options, ...(options.length ? [''] : ['', ''])].map(rowOf);
 }
 
-/** The rows after a change of one field. An emptied one goes, and those below it move up. */
-export function retypeRow(rows: readonly OptionRow[], key: number, text: string): OptionRow[] {
-  const typed = rows.map(row => (row.key === key ? { key, text } : row)).filter(row => row.text);
-  const last = typed.at(-1);
-  const spare = rows.slice(rows.findIndex(row => row.key === last?.key) + 1).filter(row => !row.text);
-  return filledUp(typed, spare);
-}
-
-function filledUp(typed: OptionRow[], spare: readonly OptionRow[] = []): OptionRow[] {
-  const length = Math.max(LEAST, typed.length + 1);
-  const rows = [...typed, ...spare].slice(0, length);
-  while (rows.length < length) rows.push({ key: ++lastKey, text: '' });
-  return rows;
+/**
+ * The rows after a change of one field. An emptied one goes when others stand below it, and these move up. The changed field
+ * itself never moves: a phone's keyboard would lose the word that it is composing there.
+ */
+export function retypeRow(rows: readonly OptionRow[], key: number, text: string): readonly OptionRow[] {
+  const at = rows.findIndex(row => row.key === key);
+  if (!text && rows.slice(at + 1).some(row => row.text)) return rows.filter(row => row.key !== key);
+  const changed = rows.with(at, { key, text });
+  return changed.at(-1)?.text ? [...changed, rowOf('')] : changed;
 }
