@@ -9,6 +9,7 @@ import {
 } from '@angular/core';
 import type { IonNav } from '@ionic/angular/ion-nav';
 import type { PAGES } from '../pages/pages';
+import { Overlays } from './overlays';
 
 export type PageTable = typeof PAGES;
 export type PageName = keyof PageTable;
@@ -48,6 +49,7 @@ function later<T>(load: () => Promise<Type<T>>): () => Promise<T> {
 export class Navigation {
   private readonly popovers = later(() => import('@ionic/angular/popover-controller').then(m => m.PopoverController));
   private readonly modals = later(() => import('@ionic/angular/modal-controller').then(m => m.ModalController));
+  private readonly overlays = inject(Overlays);
   private readonly pages = inject(PAGE_TABLE);
   private nav!: IonNav;
   private readonly opening = new Set<PageName>();
@@ -161,7 +163,13 @@ export class Navigation {
     };
   }
 
-  private load(page: PageName): Promise<Type<unknown>> {
-    return this.pages[page]();
+  /** In a browser a page's file comes with its first use, and without a connection not at all. */
+  private async load(page: PageName): Promise<Type<unknown>> {
+    try {
+      return await this.pages[page]();
+    } catch (error) {
+      void this.overlays.toastFailure(error);
+      throw error;
+    }
   }
 }
