@@ -76,6 +76,12 @@ describe('a card on its way to the server', () => {
     expect(tagsOf(card)).toEqual(['books', 'chess', 'allfollowers']);
   });
 
+  it('reaches the audience chosen last, not the one that a shared card had', () => {
+    const tags = ['allmembers', 'books'];
+    expect(tagsOf(sent({ tags }, { zoneId: '5', tags: ['allfollowers'] }).card)).toEqual(['books', 'allfollowers']);
+    expect(tagsOf(sent({ tags }, { zoneId: '5', tags: ['chess'] }).card)).toEqual(['allmembers', 'books', 'chess']);
+  });
+
   it('lists media by kind, with file names that survive an address', () => {
     const file = { type: 'file', url: '/f', name: 'ride plan 2.pdf' } as const;
     const video = { type: 'video', url: '/v', name: 'name_video' } as const;

@@ -65,7 +65,7 @@ export function createRequest(
     target_method: audience === 'everyone' ? 'everyone' : 'min' in audience ? 'age_range' : 'location',
     attachments: attachmentsOf(media, 'card').map(withoutBlanks),
     description: '',
-    hashtags: unique([...draft.tags, ...tags]).map(tag => ({ hashtag: toBase64(tag), language })),
+    hashtags: allTags(draft.tags, tags).map(tag => ({ hashtag: toBase64(tag), language })),
     ...(reshare ? { original_story_id: reshare.originalId } : {}),
     ...(zoneId ? { zone_id: zoneId } : {}),
     target_values: audience === 'everyone' ? '' : audience,
@@ -153,6 +153,12 @@ function kindOf(feed: Story): ComposedKind {
 function audienceOf({ target_method, target_values }: Story): CardDraft['audience'] {
   const isRecord = typeof target_values === 'object' && target_values !== null;
   return isRecord && (target_method === 'age_range' || target_method === 'location') ? target_values : 'everyone';
+}
+
+/** A card that is shared again brings the audience that it had, until the member chooses another. */
+function allTags(own: readonly string[], chosen: readonly string[]): string[] {
+  const isAudience = (tag: string) => tag === 'allmembers' || tag === 'allfollowers';
+  return unique([...(chosen.some(isAudience) ? own.filter(tag => !isAudience(tag)) : own), ...chosen]);
 }
 
 function withoutBlanks(attachment: SentAttachment): SentAttachment {

@@ -15,7 +15,7 @@ export class HomeComposer extends ComposerPage {
   private readonly store = inject(GlobalStore);
   private readonly page: CardPage;
   private identity = this.store.identity();
-  private list = this.listOfZones();
+  private list: Promise<ZoneChoice[]> | null = this.listOfZones();
 
   constructor(page: CardPage) {
     super();
@@ -26,13 +26,11 @@ export class HomeComposer extends ComposerPage {
     return this.page.people(query);
   }
 
-  /** A mask has zones of its own. */
   zones(): Promise<ZoneChoice[]> {
-    if (this.identity !== this.store.identity()) {
-      this.identity = this.store.identity();
-      this.list = this.listOfZones();
-    }
-    return this.list;
+    // A mask has zones of its own.
+    if (this.identity !== this.store.identity()) this.list = null;
+    this.identity = this.store.identity();
+    return (this.list ??= this.listOfZones());
   }
 
   scrollUp(): void {
@@ -44,7 +42,11 @@ export class HomeComposer extends ComposerPage {
     this.page.reload('refreshing');
   }
 
+  /** A list that didn't come counts as empty, and is asked for again with the next card. */
   private listOfZones(): Promise<ZoneChoice[]> {
-    return this.api.grouped().catch(() => []);
+    return this.api.grouped().catch(() => {
+      this.list = null;
+      return [];
+    });
   }
 }

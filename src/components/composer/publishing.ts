@@ -22,6 +22,10 @@ interface Audience {
 }
 
 const SCROLLING = 500;
+/** Zones are usually there before they are needed; an indicator would only flicker. */
+const PATIENCE = 250;
+
+const wait = (time: number) => new Promise<void>(done => setTimeout(done, time));
 
 /** From the tap on SEND to the new card in its feed. */
 @Injectable({ providedIn: 'root' })
@@ -37,12 +41,14 @@ export class Publishing {
 
   async publish(page: ComposerPage): Promise<void> {
     const { title, tags } = page.draft();
-    const labels = this.languages.section(page.variant.labels)();
+    const labels = this.labelsOf(page);
     if (!title.text.trim()) return this.overlays.toast(labels['provide_title']);
     if (!tags.length && !isTagged(title.text)) return this.overlays.toast(labels['to_post_the_card']);
     await this.once(page, async () => {
       page.scrollUp();
-      await new Promise(done => setTimeout(done, SCROLLING));
+      await wait(SCROLLING);
+      // The member has turned back meanwhile.
+      if (!page.isOpen()) return;
       const audience = await this.popupListZones(page);
       if (audience) await this.publishCard(page, page.draft(), audience);
     });
@@ -65,13 +71,19 @@ export class Publishing {
   /** Nothing when the member closed the picker, in whatever way. */
   private async popupListZones(page: ComposerPage): Promise<Audience | undefined> {
     const { alwaysAsks, noZone } = page.variant;
-    const list = await page.zones();
+    const list = await this.zonesOf(page);
     if (!list.length && !alwaysAsks) return { zone: null, tags: [] };
     const selectedZoneData = page.pageZone();
     const options = { closesOutside: false };
     const picked = await this.navigation.popover('PopupListZonesPage', { list, selectedZoneData }, options);
     if (!picked) return undefined;
     return picked.data.name === noZone ? { zone: null, tags: [] } : { zone: picked.data, tags: picked.tags };
+  }
+
+  private async zonesOf(page: ComposerPage): Promise<ZoneChoice[]> {
+    const zones = page.zones();
+    const isLate = await Promise.race([zones.then(() => false), wait(PATIENCE).then(() => true)]);
+    return isLate ? this.overlays.during(this.labelsOf(page)['loading'], () => zones) : zones;
   }
 
   private async publishCard(page: ComposerPage, draft: CardDraft, audience: Audience): Promise<void> {
@@ -89,9 +101,8 @@ export class Publishing {
   }
 
   private async send(page: ComposerPage, request: () => Promise<unknown>): Promise<boolean> {
-    const labels = this.languages.section(page.variant.labels)();
     try {
-      await this.overlays.during(labels['posting'], request);
+      await this.overlays.during(this.labelsOf(page)['posting'], request);
       return true;
     } catch (error) {
       void this.overlays.toastFailure(error);
@@ -108,6 +119,10 @@ export class Publishing {
     } finally {
       this.busy.delete(page);
     }
+  }
+
+  private labelsOf(page: ComposerPage): Record<string, string> {
+    return this.languages.section(page.variant.labels)();
   }
 
   private countShare(id: string): void {

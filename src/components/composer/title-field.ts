@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { attachOutline } from 'ionicons/icons';
@@ -23,7 +24,7 @@ const PROMPTS: Record<ComposedKind, string> = {
 /** The card's text. Somebody else's card shows it with the first author's name and can't be edited. */
 @Component({
   selector: 'title-field',
-  imports: [IonIcon, MentionField],
+  imports: [IonIcon, MentionField, NgTemplateOutlet],
   templateUrl: './title-field.html',
   styleUrl: './title-field.css',
   host: { '[class.open]': 'page.isOpen()' },

@@ -13,7 +13,9 @@ const FIRST = 5;
   template: `
     @for (tag of shown(); track tag) {
       <span class="chip chosen">
-        <button type="button" class="name" (click)="edited.emit(tag)">#{{ tag }}</button>
+        <button type="button" class="name" (click)="edited.emit(tag)">
+          <span class="two-lines">#{{ tag }}</span>
+        </button>
         <button type="button" class="remove" [attr.aria-label]="'Remove #' + tag" (click)="choice().deleteHashTag(tag)">
           <ion-icon [icon]="icons.close" aria-hidden="true" />
         </button>
@@ -47,7 +49,8 @@ const FIRST = 5;
       inset: -12px 0;
       content: '';
     }
-    .remove {
+    .chosen .remove {
+      flex: none;
       display: grid;
       place-items: center;
       width: 36px;
