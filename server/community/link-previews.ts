@@ -12,7 +12,7 @@ export function previewOf(address: string): UrlPreviewResult | undefined {
   if (!link || !URL.canParse(link)) return undefined;
   const { hostname, pathname } = new URL(link);
   if (/(^|\.)(invalid|localhost|local|internal)\.?$/.test(hostname)) return undefined;
-  const site = isdomainName(link);
+  const site = isdomainName(link.replace(/[?#].*/, ''));
   const words = decoded(pathname.split('/').filter(Boolean).at(-1) ?? '')
     .replace(/\.\w{2,5}$/, '').replace(/[-_+]+/g, ' ').trim();
   return {

@@ -46,8 +46,10 @@ export function useCode(db: Database, userName: string, code: string): boolean {
 
 /** Guessing is limited per address and over all its codes, so a new code brings no new guesses. */
 export function refuseTooManyTries(db: Database, userName: string): void {
-  const since = Date.now() - hour;
-  db.run('DELETE FROM sign_in_tries WHERE tried_at <= ?', [since]);
+  const now = Date.now();
+  const since = now - hour;
+  // A clock that was set back leaves tries in the future, which would lock the address until then.
+  db.run('DELETE FROM sign_in_tries WHERE tried_at <= ? OR tried_at > ?', [since, now]);
   const tries = db.column<number>('SELECT tried_at FROM sign_in_tries WHERE user_name = ? ORDER BY tried_at', [
     userName,
   ]);

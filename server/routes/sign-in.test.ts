@@ -45,6 +45,13 @@ test('guessing ends after ten tries, over all codes, and the right code waits to
   expect((await signIn('guess@example.org', codeFor('guess@example.org'))).status).toBe(1);
 });
 
+test('a clock that is set back locks nobody out', async () => {
+  for (let n = 0; n < 10; n++) await signIn('back@example.org', 'wrong1');
+  expect((await ask('back@example.org')).httpStatus).toBe(429);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() - 86_400_000 });
+  expect((await ask('back@example.org')).status).toBe(1);
+});
+
 test.each([
   ['somebody@example.org', 'Sorry, this code is not valid'],
   ['farid@example.org', 'This user is inactive'],

@@ -59,7 +59,8 @@ export function finish({ db }: Community, name: string): void {
 }
 
 export function findUpload({ db }: Community, name: string): UploadRow {
-  return db.one<UploadRow>('SELECT * FROM uploads WHERE name = ?', [name]) ?? notFound('file');
+  const sql = 'SELECT * FROM uploads WHERE name = ? AND (expires_at IS NULL OR expires_at > ?)';
+  return db.one<UploadRow>(sql, [name, Date.now()]) ?? notFound('file');
 }
 
 export async function receivedSize({ uploadsFolder }: Community, name: string): Promise<number> {

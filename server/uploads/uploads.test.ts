@@ -3,7 +3,7 @@ import { request } from 'node:http';
 import { join } from 'node:path';
 import { deleteApp, initializeApp } from 'firebase/app';
 import { connectStorageEmulator, getDownloadURL, getStorage, ref, uploadBytesResumable } from 'firebase/storage';
-import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { openTestServer } from '../test-server.ts';
 
 let server: Awaited<ReturnType<typeof openTestServer>>;
@@ -32,6 +32,13 @@ describe('signed uploads', () => {
     expect(served.headers.get('content-disposition')).toBe('attachment');
     expect(served.headers.get('x-content-type-options')).toBe('nosniff');
     expect((await put(upload_url, 'other')).status).toBe(403);
+  });
+
+  test('an address takes its file within an hour', async () => {
+    const { upload_url } = await place({ content_type: 'text/plain', file_type: 'file' });
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 61 * 60_000 });
+    expect((await put(upload_url, 'late')).status).toBe(404);
+    vi.useRealTimers();
   });
 
   test('documents that are media, and pictures that are none, are refused', async () => {
