@@ -193,6 +193,11 @@ it('a topic narrows the feed, and can be followed from there', async () => {
   await ravi.getByRole('button', { name: '- Unfollow' }).waitFor();
   await tap(ravi, 'CLOSE');
   await card(ravi, LAKE).waitFor();
+
+  // Other #tags, other cards: the feed under the filter is read again, each time.
+  await button(ravi, COFFEE, '#food').click();
+  await Promise.all([ravi.waitForResponse(/\/hashtags\/unfollow$/), tap(ravi, '- Unfollow')]);
+  await Promise.all([ravi.waitForRequest(/\/me\/feed\?page=1&/), tap(ravi, 'CLOSE')]);
 });
 
 it('a card leaves the community by the ways that a browser has, and is counted', async () => {

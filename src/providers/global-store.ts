@@ -9,6 +9,9 @@ export interface LanguageEntry {
   value: Language;
 }
 
+/** A second change of the same kind is news as well. */
+const EVERY_TIME = { equal: () => false };
+
 /**
  * What the whole app shares while it runs. Each field has one owner that writes it, named above its group; everybody else reads.
  * What one page hands to the next is a parameter, not a field here.
@@ -40,8 +43,8 @@ export class GlobalStore {
   readonly identity = signal(0);
 
   // The action that made the change; lists compare when they appear
-  readonly isRefreshTags = signal(false);
-  readonly isZoneEdited = signal<string | null>(null);
+  readonly isRefreshTags = signal(false, EVERY_TIME);
+  readonly isZoneEdited = signal<string | null>(null, EVERY_TIME);
   readonly updateStatus = signal(false);
   readonly cardInteracted = signal(false);
 
