@@ -143,6 +143,20 @@ it('leaves texts of strangers what they are: texts, on cards no wider than the p
   expect(await asha.title()).not.toBe('mine');
 });
 
+it('offers whom to mention above the shortest card too', async () => {
+  const asha = await merrow.member('asha@example.org');
+  await asha.route('**/me/feed?page=1&*', async route => {
+    const answer = await (await route.fetch()).json();
+    for (const { feed } of answer.data.stories) feed.title = 'Hi';
+    await route.fulfill({ json: answer });
+  });
+  await asha.reload();
+  const reply = card(asha, 'Hi').getByRole('textbox');
+  await reply.fill('@');
+  await asha.locator('mention-list').getByRole('button').first().click();
+  expect(await reply.inputValue()).toMatch(/^@\[.+\]$/);
+});
+
 it('begins with the zone to which a new member was invited', async () => {
   const post = async (path: string, body: object, token = '') => {
     const headers = { 'content-type': 'application/json', token };
