@@ -27,8 +27,10 @@ try {
 } catch (error) {
   const { code, message } = error as NodeJS.ErrnoException;
   console.error(
-    code === 'EADDRINUSE' ? `Port ${port} is taken by another program. Close it, or choose another port, for example: PORT=${port + 1} npm start`
-      : code === 'EACCES' ? `This machine doesn't allow port ${port}. Choose one above 1024, for example: PORT=8100 npm start`
+    code === 'EADDRINUSE'
+      ? `Port ${port} is taken by another program. Close it, or choose another port, for example: PORT=${port + 1} npm start`
+      : code === 'EACCES'
+        ? `This machine doesn't allow port ${port}. Choose one above 1024, for example: PORT=8100 npm start`
         : `The server can't start: ${message}`,
   );
   process.exitCode = 1;

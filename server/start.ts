@@ -44,7 +44,12 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     frameworkErrors: (_error, _request, reply) => refuseAddress(reply as unknown as FastifyReply),
   });
   const db = new Database(dataDir);
-  const community: Community = { db, print, channels: new Channels(), uploadsFolder: join(resolve(dataDir), 'uploads') };
+  const community: Community = {
+    db,
+    print,
+    channels: new Channels(),
+    uploadsFolder: join(resolve(dataDir), 'uploads'),
+  };
   mkdirSync(community.uploadsFolder, { recursive: true });
   app.addHook('onClose', async () => {
     community.channels.close();

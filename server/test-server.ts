@@ -5,7 +5,8 @@ import { toBase64 } from '../src/text/encode.ts';
 import { demoCode } from './demo/accounts.ts';
 import { startServer } from './start.ts';
 
-export interface Answer<T = any> { // eslint-disable-line @typescript-eslint/no-explicit-any
+// eslint-disable-next-line @typescript-eslint/no-explicit-any
+export interface Answer<T = any> {
   httpStatus: number;
   status: number;
   data: T;
@@ -31,7 +32,7 @@ export async function openTestServer() {
       headers: { 'content-type': 'application/json', ...(token && { token }) },
       body: body && JSON.stringify(body),
     });
-    return { httpStatus: response.status, ...await response.json() as Omit<Answer, 'httpStatus'> };
+    return { httpStatus: response.status, ...((await response.json()) as Omit<Answer, 'httpStatus'>) };
   }
 
   const client = (token = ''): Client => ({
@@ -49,7 +50,10 @@ export async function openTestServer() {
     client,
     /** Signs in a member of the demo community: "asha", "ben", … */
     async signIn(name: string): Promise<Client> {
-      const { data } = await client().post('/user/login', { user_name: name.includes('@') ? name : `${name}@example.org`, code: demoCode });
+      const { data } = await client().post('/user/login', {
+        user_name: name.includes('@') ? name : `${name}@example.org`,
+        code: demoCode,
+      });
       return client(data.token);
     },
     async close() {

@@ -23,14 +23,19 @@ export function imageOf(asking: Asking, stored: string | null): ImageRef {
 
 /** Attachments as they are kept in a column. One without a usable address is dropped. */
 export function storeAttachments(asking: Asking, sent: SentAttachment[] = []): string {
-  return JSON.stringify(sent.flatMap(({ type, url, name }) => {
-    const stored = toStored(asking, url);
-    return stored ? [{ type, url: stored, name }] : [];
-  }));
+  return JSON.stringify(
+    sent.flatMap(({ type, url, name }) => {
+      const stored = toStored(asking, url);
+      return stored ? [{ type, url: stored, name }] : [];
+    }),
+  );
 }
 
 export function readAttachments(asking: Asking, stored: string): Attachment[] {
   if (stored === '[]') return [];
-  return (JSON.parse(stored) as SentAttachment[]).map(({ type, url, name }) =>
-    ({ attachment_type: type, url: toAddress(asking, url), name }));
+  return (JSON.parse(stored) as SentAttachment[]).map(({ type, url, name }) => ({
+    attachment_type: type,
+    url: toAddress(asking, url),
+    name,
+  }));
 }

@@ -16,7 +16,12 @@ interface Written {
 }
 
 /** Adds a comment to a card, or a reply to one of its comments; returns its id. */
-export function addComment(call: Pick<Call, 'db' | 'viewer' | 'outbox'>, card: CardRow, written: Written, answered?: { id: number; author_id: number }): number {
+export function addComment(
+  call: Pick<Call, 'db' | 'viewer' | 'outbox'>,
+  card: CardRow,
+  written: Written,
+  answered?: { id: number; author_id: number },
+): number {
   const { db, viewer, outbox } = call;
   const sent = storeAttachments(viewer, written.attachments);
   if (!written.description.trim() && sent === '[]') refuse('Please write something first');

@@ -25,27 +25,41 @@ const columns = `comments.*,
 
 /** The comments of several cards with their replies, oldest first. */
 export function commentsOfCards(people: People, cardIds: number[]): Map<number, Comment[]> {
-  return threads(people, people.db.all<CommentRow>(
-    `SELECT ${columns} FROM comments WHERE card_id IN (SELECT value FROM json_each(?)) ORDER BY id`, [listValue(cardIds)]));
+  return threads(
+    people,
+    people.db.all<CommentRow>(
+      `SELECT ${columns} FROM comments WHERE card_id IN (SELECT value FROM json_each(?)) ORDER BY id`,
+      [listValue(cardIds)],
+    ),
+  );
 }
 
 /** The same where a list needs only their number: the last five of each card, the others by id alone. */
 export function shortCommentsOfCards(people: People, cardIds: number[]): Map<number, (Comment | { id: string })[]> {
   const ids = people.db.all<{ id: number; card_id: number }>(
-    'SELECT id, card_id FROM comments WHERE card_id IN (SELECT value FROM json_each(?)) AND parent_id IS NULL ORDER BY id', [listValue(cardIds)]);
+    'SELECT id, card_id FROM comments WHERE card_id IN (SELECT value FROM json_each(?)) AND parent_id IS NULL ORDER BY id',
+    [listValue(cardIds)],
+  );
   const byCard = Map.groupBy(ids, row => row.card_id);
   const latest = [...byCard.values()].flatMap(rows => rows.slice(-5).map(row => row.id));
-  const rows = people.db.all<CommentRow>(`
+  const rows = people.db.all<CommentRow>(
+    `
     SELECT ${columns} FROM comments WHERE id IN (SELECT value FROM json_each(:ids)) OR parent_id IN (SELECT value FROM json_each(:ids))
-    ORDER BY id`, { ids: listValue(latest) });
+    ORDER BY id`,
+    { ids: listValue(latest) },
+  );
   const full = new Map([...threads(people, rows).values()].flat().map(comment => [comment.id, comment]));
-  return new Map([...byCard].map(([card, rows]) =>
-    [card, rows.map(({ id }) => full.get(String(id)) ?? { id: String(id) })]));
+  return new Map(
+    [...byCard].map(([card, rows]) => [card, rows.map(({ id }) => full.get(String(id)) ?? { id: String(id) })]),
+  );
 }
 
 /** One comment, or one reply. */
 export function readComment(people: People, id: number): Comment | Reply {
-  const rows = people.db.all<CommentRow>(`SELECT ${columns} FROM comments WHERE id = :id OR parent_id = :id ORDER BY id`, { id });
+  const rows = people.db.all<CommentRow>(
+    `SELECT ${columns} FROM comments WHERE id = :id OR parent_id = :id ORDER BY id`,
+    { id },
+  );
   const [first] = rows;
   return first.parent_id === null ? threads(people, rows).get(first.card_id)![0] : reply(people, first);
 }

@@ -6,7 +6,8 @@ let server: Awaited<ReturnType<typeof openTestServer>>;
 const as: Record<string, Client> = {};
 beforeAll(async () => {
   server = await openTestServer();
-  for (const name of ['asha', 'ben', 'chitra', 'fatima', 'gurpreet', 'lakshmi', 'meera', 'noor']) as[name] = await server.signIn(name);
+  for (const name of ['asha', 'ben', 'chitra', 'fatima', 'gurpreet', 'lakshmi', 'meera', 'noor'])
+    as[name] = await server.signIn(name);
 });
 afterAll(() => server.close());
 
@@ -24,26 +25,43 @@ async function feedOf(name: string): Promise<string[]> {
 // Asha founds and leads the private Design Circle; Ben, Fatima and Meera are in it.
 test.each([
   { card: 'for everybody', body: {}, reaches: ['asha', 'ben', 'chitra', 'noor'], misses: [] },
-  { card: 'with a tag', body: { hashtags: [tag('C++')] }, reaches: ['asha', 'chitra', 'meera'], misses: ['ben', 'noor'] },
   {
-    card: 'with tags in a private zone', zone: 'Design Circle', body: { hashtags: [tag('design'), tag('books')] },
-    reaches: ['asha', 'fatima', 'meera'], misses: ['ben', 'chitra', 'noor'],
+    card: 'with a tag',
+    body: { hashtags: [tag('C++')] },
+    reaches: ['asha', 'chitra', 'meera'],
+    misses: ['ben', 'noor'],
   },
   {
-    card: 'to all members of a zone', zone: 'Design Circle', body: { hashtags: [tag('allmembers')] },
-    reaches: ['ben', 'fatima', 'meera'], misses: ['chitra', 'gurpreet'],
+    card: 'with tags in a private zone',
+    zone: 'Design Circle',
+    body: { hashtags: [tag('design'), tag('books')] },
+    reaches: ['asha', 'fatima', 'meera'],
+    misses: ['ben', 'chitra', 'noor'],
   },
   {
-    card: 'for an age band', body: { target_method: 'age_range', target_values: { min: 50, max: 120 }, hashtags: [tag('books')] },
-    reaches: ['asha', 'lakshmi'], misses: ['chitra', 'noor'],
+    card: 'to all members of a zone',
+    zone: 'Design Circle',
+    body: { hashtags: [tag('allmembers')] },
+    reaches: ['ben', 'fatima', 'meera'],
+    misses: ['chitra', 'gurpreet'],
   },
   {
-    card: 'for a city', body: { target_method: 'location', target_values: { city: 'bengaluru' }, hashtags: [tag('running')] },
-    reaches: ['meera'], misses: ['gurpreet'],
+    card: 'for an age band',
+    body: { target_method: 'age_range', target_values: { min: 50, max: 120 }, hashtags: [tag('books')] },
+    reaches: ['asha', 'lakshmi'],
+    misses: ['chitra', 'noor'],
+  },
+  {
+    card: 'for a city',
+    body: { target_method: 'location', target_values: { city: 'bengaluru' }, hashtags: [tag('running')] },
+    reaches: ['meera'],
+    misses: ['gurpreet'],
   },
 ])('a card $card reaches $reaches and not $misses', async ({ card, zone: name, body, reaches, misses }) => {
   const zone_id = name ? await zone(name) : '';
-  expect(await as.asha.post('/story/post/create', { title: b64(card), hashtags: [], ...body, zone_id })).toMatchObject({ status: 1 });
+  expect(await as.asha.post('/story/post/create', { title: b64(card), hashtags: [], ...body, zone_id })).toMatchObject({
+    status: 1,
+  });
   for (const member of reaches) expect(await feedOf(member), member).toContain(card);
   for (const member of misses) expect(await feedOf(member), member).not.toContain(card);
 });
@@ -64,14 +82,22 @@ test('pages follow on one another, and only cards by others count as new', async
   const second = (await asha.get('/me/feed?page=2&page_size=3')).data;
   expect([first.stories_count, second.stories_count]).toEqual([1, 1]);
   const both = (await asha.get('/me/feed?page=1&page_size=6')).data.stories;
-  expect([...first.stories, ...second.stories].map(item => item.id)).toEqual(both.map((item: { id: string }) => item.id));
+  expect([...first.stories, ...second.stories].map(item => item.id)).toEqual(
+    both.map((item: { id: string }) => item.id),
+  );
   expect((await asha.get('/me/feed?page=500')).data.stories).toEqual([]);
 });
 
 test('a card of a private zone is nowhere to be found for strangers', async () => {
   const { data } = await as.asha.get('/me/feed?page_size=50');
-  const { feed } = data.stories.find((item: { feed: { zone?: { name: string } } }) => item.feed.zone?.name === 'Design Circle');
-  for (const request of [as.chitra.get(`/feed/story/${feed.id}`), as.chitra.post(`/story/${feed.id}/like`), as.chitra.post(`/story/${feed.id}/comment`, { description: b64('Hi') })]) {
+  const { feed } = data.stories.find(
+    (item: { feed: { zone?: { name: string } } }) => item.feed.zone?.name === 'Design Circle',
+  );
+  for (const request of [
+    as.chitra.get(`/feed/story/${feed.id}`),
+    as.chitra.post(`/story/${feed.id}/like`),
+    as.chitra.post(`/story/${feed.id}/comment`, { description: b64('Hi') }),
+  ]) {
     expect((await request).httpStatus).toBe(404);
   }
 });

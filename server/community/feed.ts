@@ -45,7 +45,10 @@ const sources = [
     AND zone_id IN (SELECT zone_id FROM zone_members WHERE member_id = :member)`,
   `leader_follows CROSS JOIN cards INDEXED BY cards_addressed ON cards.zone_id = leader_follows.zone_id AND abs(author_id) = leader_id
     WHERE audience = 'allfollowers' AND member_id = :member`,
-].map(source => `SELECT cards.id, cards.published_at FROM ${source} AND ${allowed} ORDER BY cards.published_at DESC, cards.id DESC LIMIT :reach`);
+].map(
+  source =>
+    `SELECT cards.id, cards.published_at FROM ${source} AND ${allowed} ORDER BY cards.published_at DESC, cards.id DESC LIMIT :reach`,
+);
 
 /** One page of the feed, newest first. */
 export function feedPage(db: Database, viewer: Viewer, page: number, size: number): number[] {
@@ -54,18 +57,25 @@ export function feedPage(db: Database, viewer: Viewer, page: number, size: numbe
 }
 
 export function feedFromNewest(db: Database, viewer: Viewer, skip: number, size: number): number[] {
-  return db.column<number>(`SELECT id FROM cards INDEXED BY cards_newest WHERE ${inFeed}
-    ORDER BY published_at DESC, id DESC LIMIT :size OFFSET :skip`, { ...reader(db, viewer), size, skip });
+  return db.column<number>(
+    `SELECT id FROM cards INDEXED BY cards_newest WHERE ${inFeed}
+    ORDER BY published_at DESC, id DESC LIMIT :size OFFSET :skip`,
+    { ...reader(db, viewer), size, skip },
+  );
 }
 
 export function feedFromSources(db: Database, viewer: Viewer, skip: number, size: number): number[] {
   const { untagged: _, ...fits } = reader(db, viewer);
   const values = { ...fits, reach: skip + size };
   const tags = db.column<number>('SELECT hashtag_id FROM hashtag_follows WHERE member_id = ?', [viewer.memberId]);
-  return mergeNewest([
-    ...sources.flatMap(source => db.all<DatedCard>(source, values)),
-    ...tags.flatMap(tag => db.all<DatedCard>(newestWithTag(allowed), { ...values, tag })),
-  ], skip, size);
+  return mergeNewest(
+    [
+      ...sources.flatMap(source => db.all<DatedCard>(source, values)),
+      ...tags.flatMap(tag => db.all<DatedCard>(newestWithTag(allowed), { ...values, tag })),
+    ],
+    skip,
+    size,
+  );
 }
 
 /**
@@ -73,30 +83,48 @@ export function feedFromSources(db: Database, viewer: Viewer, skip: number, size
  * one card in as many as there are sources belongs in the feed.
  */
 function isFull(db: Database, { memberId }: Viewer): boolean {
-  const { cards, tags, tagged } = db.one<{ cards: number; tags: number; tagged: number }>(`
+  const { cards, tags, tagged } = db.one<{ cards: number; tags: number; tagged: number }>(
+    `
     SELECT (SELECT max(id) FROM cards) AS cards, count(*) AS tags, coalesce(sum(public_cards), 0) AS tagged
-    FROM hashtag_follows JOIN hashtags ON hashtags.id = hashtag_id WHERE member_id = ?`, [memberId])!;
+    FROM hashtag_follows JOIN hashtags ON hashtags.id = hashtag_id WHERE member_id = ?`,
+    [memberId],
+  )!;
   const missing = Math.ceil(cards / (tags + sources.length)) - tagged;
-  return tags === 0 || missing <= 0
-    || db.value<number>(`SELECT count(*) FROM (SELECT 1 FROM cards WHERE ${forEverybody} LIMIT ?)`, [missing])! >= missing;
+  return (
+    tags === 0 ||
+    missing <= 0 ||
+    db.value<number>(`SELECT count(*) FROM (SELECT 1 FROM cards WHERE ${forEverybody} LIMIT ?)`, [missing])! >= missing
+  );
 }
 
 /** Cards by others since page 1 was last read. Page 1 counts anew, further pages repeat its number. */
 export function countNewCards(db: Database, viewer: Viewer, page: number): number {
   const seen = db.one<{ feed_seen_card_id: number | null; feed_new_count: number }>(
-    'SELECT feed_seen_card_id, feed_new_count FROM members WHERE id = ?', [viewer.memberId])!;
+    'SELECT feed_seen_card_id, feed_new_count FROM members WHERE id = ?',
+    [viewer.memberId],
+  )!;
   if (page > 1) return seen.feed_new_count;
-  const count = seen.feed_seen_card_id === null ? 0 : db.value<number>(`
+  const count =
+    seen.feed_seen_card_id === null
+      ? 0
+      : db.value<number>(
+          `
     SELECT count(*) FROM cards WHERE id > :seen AND author_id NOT IN (:member, -:member) AND ${inFeed}`,
-  { ...reader(db, viewer), seen: seen.feed_seen_card_id })!;
-  db.run('UPDATE members SET feed_seen_card_id = (SELECT coalesce(max(id), 0) FROM cards), feed_new_count = ? WHERE id = ?',
-    [count, viewer.memberId]);
+          { ...reader(db, viewer), seen: seen.feed_seen_card_id },
+        )!;
+  db.run(
+    'UPDATE members SET feed_seen_card_id = (SELECT coalesce(max(id), 0) FROM cards), feed_new_count = ? WHERE id = ?',
+    [count, viewer.memberId],
+  );
   return count;
 }
 
 function reader(db: Database, { memberId }: Viewer) {
-  const { dob, ...fits } = db.one<{ dob: string; city: string; gender: string; untagged: number }>(`
+  const { dob, ...fits } = db.one<{ dob: string; city: string; gender: string; untagged: number }>(
+    `
     SELECT dob, city, gender, NOT EXISTS (SELECT 1 FROM hashtag_follows WHERE member_id = members.id) AS untagged
-    FROM members WHERE id = ?`, [memberId])!;
+    FROM members WHERE id = ?`,
+    [memberId],
+  )!;
   return { member: memberId, age: ageOf(dob) ?? -1, ...fits };
 }

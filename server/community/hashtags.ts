@@ -47,8 +47,10 @@ export function hashtagIds(db: Database, viewer: Viewer, names: string[]): numbe
   for (const name of names.map(text => text.trim().replace(/^#+/, ''))) {
     if (!name || audienceMarks.some(mark => mark === folded(name))) continue;
     if (name.length > 100) refuse('Sorry, a #tag can have 100 characters at most');
-    ids.add(findHashtag(db, name)
-      ?? db.insert('hashtags', { name, folded: folded(name), created_by: viewer.memberId, created_at: Date.now() }));
+    ids.add(
+      findHashtag(db, name) ??
+        db.insert('hashtags', { name, folded: folded(name), created_by: viewer.memberId, created_at: Date.now() }),
+    );
   }
   return [...ids];
 }
@@ -60,7 +62,11 @@ export function hashtagsIn(text: string): string[] {
 
 export function followHashtags(db: Database, viewer: Viewer, ids: number[]): void {
   for (const id of ids) {
-    db.run('INSERT OR IGNORE INTO hashtag_follows (member_id, hashtag_id, followed_at) VALUES (?, ?, ?)', [viewer.memberId, id, Date.now()]);
+    db.run('INSERT OR IGNORE INTO hashtag_follows (member_id, hashtag_id, followed_at) VALUES (?, ?, ?)', [
+      viewer.memberId,
+      id,
+      Date.now(),
+    ]);
   }
 }
 
@@ -71,9 +77,11 @@ export interface CardTag {
 }
 
 export function tagsOfCards(db: Database, viewer: Viewer, cardIds: number[]): CardTag[] {
-  return db.all<CardTag>(`
+  return db.all<CardTag>(
+    `
     SELECT card_id, name, EXISTS (SELECT 1 FROM hashtag_follows WHERE member_id = :member AND hashtag_id = hashtags.id) AS is_following
     FROM card_hashtags JOIN hashtags ON hashtags.id = hashtag_id
     WHERE card_id IN (SELECT value FROM json_each(:ids)) ORDER BY card_id, position`,
-  { member: viewer.memberId, ids: listValue(cardIds) });
+    { member: viewer.memberId, ids: listValue(cardIds) },
+  );
 }

@@ -18,8 +18,14 @@ export interface IdentityCard {
 }
 
 export function saveIdentity(db: Database, identityId: number, card: IdentityCard): void {
-  if (identityId > 0 && card.mobile_number
-    && db.value('SELECT 1 FROM identities WHERE mobile_number = ? AND id > 0 AND id <> ?', [card.mobile_number, identityId])) {
+  if (
+    identityId > 0 &&
+    card.mobile_number &&
+    db.value('SELECT 1 FROM identities WHERE mobile_number = ? AND id > 0 AND id <> ?', [
+      card.mobile_number,
+      identityId,
+    ])
+  ) {
     refuse('Sorry, this number belongs to another member');
   }
   const formerName = db.value<string>('SELECT name FROM identities WHERE id = ?', [identityId]);
@@ -28,10 +34,20 @@ export function saveIdentity(db: Database, identityId: number, card: IdentityCar
 }
 
 /** Changes the columns that have a value; undefined ones stay. */
-export function updateRow(db: Database, table: 'identities' | 'members' | 'zones', id: number, columns: Record<string, string | number | boolean | null | undefined>): void {
-  const given = Object.entries(columns).filter((entry): entry is [string, string | number | boolean | null] => entry[1] !== undefined);
+export function updateRow(
+  db: Database,
+  table: 'identities' | 'members' | 'zones',
+  id: number,
+  columns: Record<string, string | number | boolean | null | undefined>,
+): void {
+  const given = Object.entries(columns).filter(
+    (entry): entry is [string, string | number | boolean | null] => entry[1] !== undefined,
+  );
   if (!given.length) return;
-  db.run(`UPDATE ${table} SET ${given.map(([name]) => `${name} = :${name}`).join(', ')} WHERE id = :id`, { ...Object.fromEntries(given), id });
+  db.run(`UPDATE ${table} SET ${given.map(([name]) => `${name} = :${name}`).join(', ')} WHERE id = :id`, {
+    ...Object.fromEntries(given),
+    id,
+  });
 }
 
 /** Ten digits are a number of the community's own country; "None" and "null" are no number. */

@@ -14,7 +14,9 @@ export function previewOf(address: string): UrlPreviewResult | undefined {
   if (/(^|\.)(invalid|localhost|local|internal)\.?$/.test(hostname)) return undefined;
   const site = isdomainName(link.replace(/[?#].*/, ''));
   const words = decoded(pathname.split('/').filter(Boolean).at(-1) ?? '')
-    .replace(/\.\w{2,5}$/, '').replace(/[-_+]+/g, ' ').trim();
+    .replace(/\.\w{2,5}$/, '')
+    .replace(/[-_+]+/g, ' ')
+    .trim();
   return {
     title: words ? words[0].toUpperCase() + words.slice(1) : site,
     description: words ? `A page of ${site}` : '',
@@ -26,7 +28,10 @@ export function previewOf(address: string): UrlPreviewResult | undefined {
 
 /** The preview that is kept with a text, for its first web address. */
 export function linkPreviewFor(...texts: string[]): string | null {
-  const link = texts.flatMap(text => text.split(/\s+/)).map(word => firstLink(word)).find(found => found);
+  const link = texts
+    .flatMap(text => text.split(/\s+/))
+    .map(word => firstLink(word))
+    .find(found => found);
   const preview = link && previewOf(link);
   if (!preview) return null;
   const { title, description, url } = preview;

@@ -2,7 +2,10 @@ import type { Database } from '../data/database.ts';
 import { randomName } from './viewer.ts';
 
 /** Makes a member with the member's own identity; `row` fills any column of the members table. */
-export function addMember(db: Database, row: { email?: string | null; created_at: number; [column: string]: string | number | null | undefined; }): number {
+export function addMember(
+  db: Database,
+  row: { email?: string | null; created_at: number; [column: string]: string | number | null | undefined },
+): number {
   const id = db.insert('members', { ...defined(row), channel: randomName() });
   db.insert('identities', { id, member_id: id, public_id: String(id), invite_code: randomName(8) });
   return id;
@@ -10,7 +13,12 @@ export function addMember(db: Database, row: { email?: string | null; created_at
 
 /** Gives the member a mask. Its public id tells nobody whose it is. */
 export function addMask(db: Database, memberId: number): void {
-  db.insert('identities', { id: -memberId, member_id: memberId, public_id: `_${randomName()}`, invite_code: randomName(8) });
+  db.insert('identities', {
+    id: -memberId,
+    member_id: memberId,
+    public_id: `_${randomName()}`,
+    invite_code: randomName(8),
+  });
 }
 
 function defined<T>(row: Record<string, T | undefined>): Record<string, T> {

@@ -36,7 +36,12 @@ interface Call {
  * Tells members what the viewer did on a card: its author and those who commented on it, as their settings
  * say, and always whoever is mentioned in `texts` or answered.
  */
-export function notifyOfCard(call: Call, card: CardRow, cause: Cause, { texts = [], repliedTo }: { texts?: string[]; repliedTo?: number } = {}): void {
+export function notifyOfCard(
+  call: Call,
+  card: CardRow,
+  cause: Cause,
+  { texts = [], repliedTo }: { texts?: string[]; repliedTo?: number } = {},
+): void {
   const { db } = call;
   const causes = new Map<number, Cause>();
   const commenters = db.column<number>('SELECT DISTINCT abs(author_id) FROM comments WHERE card_id = ?', [card.id]);
@@ -60,12 +65,31 @@ function tell(call: Call, card: CardRow, causes: Map<number, Cause>): void {
 }
 
 /** Stores one notification, raises the member's count and sends it to the member's phones. */
-export function notify({ db, viewer, outbox }: Call, memberId: number, cause: Cause, about: { card_id: number } | { zone_id: number }): void {
+export function notify(
+  { db, viewer, outbox }: Call,
+  memberId: number,
+  cause: Cause,
+  about: { card_id: number } | { zone_id: number },
+): void {
   const nameless = unnamed.includes(cause);
   // Nobody's name tells these apart, so one is enough until it is read.
-  if (nameless && 'card_id' in about && db.value(`
-    SELECT 1 FROM notifications WHERE member_id = ? AND cause = ? AND card_id = ? AND unread = 1`, [memberId, cause, about.card_id])) return;
-  db.insert('notifications', { member_id: memberId, cause, actor_id: nameless ? null : viewer.identityId, created_at: Date.now(), ...about });
+  if (
+    nameless &&
+    'card_id' in about &&
+    db.value(
+      `
+    SELECT 1 FROM notifications WHERE member_id = ? AND cause = ? AND card_id = ? AND unread = 1`,
+      [memberId, cause, about.card_id],
+    )
+  )
+    return;
+  db.insert('notifications', {
+    member_id: memberId,
+    cause,
+    actor_id: nameless ? null : viewer.identityId,
+    created_at: Date.now(),
+    ...about,
+  });
   db.run('UPDATE members SET new_notification_count = new_notification_count + 1 WHERE id = ?', [memberId]);
   const language = db.value<string>('SELECT language FROM members WHERE id = ?', [memberId]) as Language;
   const text = phrase(cause, language, nameless ? '' : new People(db, viewer).get(viewer.identityId).name);
@@ -82,16 +106,21 @@ type Wish = keyof NonNullable<MemberProfile['notification_config']>;
 
 /** Who hasn't switched this kind off. */
 function wanting(db: Database, members: number[], wish: Wish): number[] {
-  return db.all<{ id: number; notification_config: string | null }>(
-    'SELECT id, notification_config FROM members WHERE id IN (SELECT value FROM json_each(?))', [listValue(members)])
+  return db
+    .all<{ id: number; notification_config: string | null }>(
+      'SELECT id, notification_config FROM members WHERE id IN (SELECT value FROM json_each(?))',
+      [listValue(members)],
+    )
     .filter(member => member.notification_config === null || isOn(JSON.parse(member.notification_config)[wish]))
     .map(member => member.id);
 }
 
 /** Those who may see the card. */
 function readers(db: Database, card: CardRow, members: number[]): number[] {
-  return db.column<number>(`
+  return db.column<number>(
+    `
     SELECT id FROM members WHERE id IN (SELECT value FROM json_each(:ids)) AND status = 'active'
       AND (:zone IS NULL OR id IN (SELECT member_id FROM zone_members WHERE zone_id = :zone))`,
-  { ids: listValue(members), zone: card.private_zone_id });
+    { ids: listValue(members), zone: card.private_zone_id },
+  );
 }

@@ -28,7 +28,17 @@ export interface Person {
 }
 
 /** What some lists show beside id, name and picture. Of a mask only what its card shows ever comes. */
-export type Detail = 'display_location' | 'gender' | 'age' | 'city' | 'country' | 'designation' | 'attribute_2' | 'membership_role' | 'email' | 'user_mode';
+export type Detail =
+  | 'display_location'
+  | 'gender'
+  | 'age'
+  | 'city'
+  | 'country'
+  | 'designation'
+  | 'attribute_2'
+  | 'membership_role'
+  | 'email'
+  | 'user_mode';
 
 const shownOfMasks: Detail[] = ['gender', 'country', 'membership_role', 'user_mode'];
 
@@ -47,11 +57,14 @@ export class People {
   load(ids: Iterable<number>): void {
     const missing = [...new Set(ids)].filter(id => !this.#known.has(id));
     if (!missing.length) return;
-    const rows = this.db.all<Person>(`
+    const rows = this.db.all<Person>(
+      `
       SELECT identities.id, public_id, name, image, designation, attribute_2,
         gender, dob, display_location, city, country, membership_role, email, status
       FROM identities JOIN members ON members.id = member_id
-      WHERE identities.id IN (SELECT value FROM json_each(?))`, [listValue(missing)]);
+      WHERE identities.id IN (SELECT value FROM json_each(?))`,
+      [listValue(missing)],
+    );
     for (const row of rows) this.#known.set(row.id, row);
   }
 

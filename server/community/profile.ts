@@ -18,8 +18,13 @@ interface ProfileRow {
   image: string | null;
   designation: string;
   mobile_number: string;
-  attribute_1: string; attribute_2: string; attribute_3: string; attribute_4: string;
-  attribute_5: string; attribute_6: string; attribute_7: string;
+  attribute_1: string;
+  attribute_2: string;
+  attribute_3: string;
+  attribute_4: string;
+  attribute_5: string;
+  attribute_6: string;
+  attribute_7: string;
   invite_code: string;
   email: string | null;
   created_at: number;
@@ -44,12 +49,19 @@ interface ProfileRow {
 
 /** The own record of the identity in use. */
 export function ownProfile(db: Database, viewer: Viewer): MemberProfile {
-  const row = db.one<ProfileRow>('SELECT members.*, identities.* FROM identities JOIN members ON members.id = member_id WHERE identities.id = ?',
-    [viewer.identityId])!;
-  const mask = db.one<{ name: string; image: string | null }>('SELECT name, image FROM identities WHERE id = ?', [-viewer.memberId]);
+  const row = db.one<ProfileRow>(
+    'SELECT members.*, identities.* FROM identities JOIN members ON members.id = member_id WHERE identities.id = ?',
+    [viewer.identityId],
+  )!;
+  const mask = db.one<{ name: string; image: string | null }>('SELECT name, image FROM identities WHERE id = ?', [
+    -viewer.memberId,
+  ]);
   const tags = followedTags(db, viewer);
   const interests = (kind: string) =>
-    db.column<string>('SELECT name FROM interests WHERE member_id = ? AND kind = ? ORDER BY position', [viewer.memberId, kind]);
+    db.column<string>('SELECT name FROM interests WHERE member_id = ? AND kind = ? ORDER BY position', [
+      viewer.memberId,
+      kind,
+    ]);
   const age = viewer.masked ? undefined : ageOf(row.dob);
   const { attribute_1, attribute_2, attribute_3, attribute_4, attribute_5, attribute_6, attribute_7 } = row;
   return {
@@ -65,7 +77,13 @@ export function ownProfile(db: Database, viewer: Viewer): MemberProfile {
     display_location: viewer.masked ? '' : row.display_location,
     designation: row.designation,
     mobile_number: row.mobile_number || 'None',
-    attribute_1, attribute_2, attribute_3, attribute_4, attribute_5, attribute_6, attribute_7,
+    attribute_1,
+    attribute_2,
+    attribute_3,
+    attribute_4,
+    attribute_5,
+    attribute_6,
+    attribute_7,
     email: row.email ?? '',
     dob: row.dob && `${row.dob}T00:00:00`,
     age_range: ageRange(ageOf(row.dob)),
@@ -97,14 +115,18 @@ export function ownProfile(db: Database, viewer: Viewer): MemberProfile {
 
 /** The tags that the viewer follows; of another member those that both follow. */
 export function followedTags(db: Database, viewer: Viewer, other = viewer.memberId): HashtagRow[] {
-  return db.all<HashtagRow>(`
+  return db.all<HashtagRow>(
+    `
     SELECT ${hashtagColumns} FROM hashtag_follows JOIN hashtags ON hashtags.id = hashtag_id
     WHERE member_id = :member AND hashtag_id IN (SELECT hashtag_id FROM hashtag_follows WHERE member_id = :other)
-    ORDER BY folded`, { member: viewer.memberId, other });
+    ORDER BY folded`,
+    { member: viewer.memberId, other },
+  );
 }
 
 export function tagsOf(tags: HashtagRow[], category: Category): TagCount[] {
-  return tags.filter(tag => tag.category === category || tag.category === 'BOTH')
+  return tags
+    .filter(tag => tag.category === category || tag.category === 'BOTH')
     .map(({ name, followers_count, stories_count }) => ({ name, followers_count, stories_count }));
 }
 

@@ -1,7 +1,18 @@
 import type { SentAttachment } from '../../src/records/media.ts';
 import type { Database } from '../data/database.ts';
 import type { Read } from '../http/fields.ts';
-import { anything, attachments, encodedText, hashtagNames, object, oneOf, optional, text, wholeNumber, withDefault } from '../http/fields.ts';
+import {
+  anything,
+  attachments,
+  encodedText,
+  hashtagNames,
+  object,
+  oneOf,
+  optional,
+  text,
+  wholeNumber,
+  withDefault,
+} from '../http/fields.ts';
 import { notAllowed, notFound, refuse } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
 import { storeAttachments } from './addresses.ts';
@@ -31,7 +42,8 @@ export const cardShape = {
 };
 
 type Written = Omit<Read<typeof cardShape>, 'attachments'> & { attachments: SentAttachment[] };
-type Kind = Pick<CardRow, 'type'> & Partial<Pick<CardRow, 'poll_type' | 'review_type' | 'link' | 'domain' | 'cover_image' | 'link_preview'>>;
+type Kind = Pick<CardRow, 'type'> &
+  Partial<Pick<CardRow, 'poll_type' | 'review_type' | 'link' | 'domain' | 'cover_image' | 'link_preview'>>;
 
 /** Publishes a card as the identity in use; returns its id. */
 export function publishCard(call: Pick<Call, 'db' | 'viewer' | 'outbox'>, written: Written, kind: Kind): number {
@@ -57,8 +69,9 @@ export function publishCard(call: Pick<Call, 'db' | 'viewer' | 'outbox'>, writte
     channel: randomName(),
     ...kind,
   });
-  hashtagIds(db, viewer, [...written.hashtags, ...hashtagsIn(written.title)])
-    .forEach((tag, position) => db.insert('card_hashtags', { card_id: id, hashtag_id: tag, position }));
+  hashtagIds(db, viewer, [...written.hashtags, ...hashtagsIn(written.title)]).forEach((tag, position) =>
+    db.insert('card_hashtags', { card_id: id, hashtag_id: tag, position }),
+  );
   indexCard(db, id);
   const card = findCard(db, viewer, String(id));
   notifyOfCard(call, card, 'mention', { texts: [title, description] });
@@ -71,15 +84,26 @@ export function publishCard(call: Pick<Call, 'db' | 'viewer' | 'outbox'>, writte
  * any visible one that may be shared counts.
  */
 function shareAgain(db: Database, viewer: Viewer, sentId: string, title: string): number {
-  const first = db.value<number>('SELECT coalesce(original_card_id, id) FROM cards WHERE id = ?', [rowId(sentId)]) ?? notFound('card');
-  const family = db.all<CardRow>(`SELECT * FROM cards WHERE (id = :first OR original_card_id = :first) AND ${visible}`,
-    { first, member: viewer.memberId });
+  const first =
+    db.value<number>('SELECT coalesce(original_card_id, id) FROM cards WHERE id = ?', [rowId(sentId)]) ??
+    notFound('card');
+  const family = db.all<CardRow>(
+    `SELECT * FROM cards WHERE (id = :first OR original_card_id = :first) AND ${visible}`,
+    { first, member: viewer.memberId },
+  );
   if (!family.length) notFound('card');
-  const shareable = feedItems(db, viewer, family.map(card => card.id), { short: true }).some(item => item.user.shareable);
+  const shareable = feedItems(
+    db,
+    viewer,
+    family.map(card => card.id),
+    { short: true },
+  ).some(item => item.user.shareable);
   if (!shareable) notAllowed('Sorry, this card may not be shared');
   const author = db.value<number>('SELECT author_id FROM cards WHERE id = ?', [first]);
   // The app puts a description into the new title, on the home timeline behind a full stop.
-  const copied = family.some(card => ['', `. ${card.description}`, card.description].some(end => sameWords(card.title + end, title)));
+  const copied = family.some(card =>
+    ['', `. ${card.description}`, card.description].some(end => sameWords(card.title + end, title)),
+  );
   if (author !== viewer.identityId && !copied) {
     notAllowed('Only the author can change the text of this card');
   }
@@ -114,4 +138,3 @@ function targetOf({ target_method, target_values }: Pick<Written, 'target_method
   const place = (typeof target_values === 'object' && target_values) || refuse('Please choose a place');
   return { country: null, state: null, city: null, sublocality: null, name: null, components: {}, ...place };
 }
-

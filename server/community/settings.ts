@@ -6,5 +6,8 @@ export function readSetting<T>(db: Database, name: string): T | undefined {
 }
 
 export function writeSetting(db: Database, name: string, value: unknown): void {
-  db.run('INSERT INTO settings (name, value) VALUES (?, ?) ON CONFLICT DO UPDATE SET value = excluded.value', [name, JSON.stringify(value)]);
+  db.run('INSERT INTO settings (name, value) VALUES (?, ?) ON CONFLICT DO UPDATE SET value = excluded.value', [
+    name,
+    JSON.stringify(value),
+  ]);
 }

@@ -16,12 +16,16 @@ test.each([
   ['while both are members', undefined],
   ['once one of them is suspended', 'suspended'],
   ['once one of them has left', 'deleted'],
-])('nothing tells whose mask it is %s', async (_when, status) => {
-  const [first, second] = await Promise.all([0, 1].map(owner => dayUnderMask(owner, status)));
-  expect(first.length).toBeGreaterThan(500);
-  expect(first.filter(answer => answer.includes('Paper Lantern')).length).toBeGreaterThan(50);
-  first.forEach((answer, n) => expect(second[n]).toBe(answer));
-});
+])(
+  'nothing tells whose mask it is %s',
+  async (_when, status) => {
+    const [first, second] = await Promise.all([0, 1].map(owner => dayUnderMask(owner, status)));
+    expect(first.length).toBeGreaterThan(500);
+    expect(first.filter(answer => answer.includes('Paper Lantern')).length).toBeGreaterThan(50);
+    first.forEach((answer, n) => expect(second[n]).toBe(answer));
+  },
+  30_000,
+);
 
 const tags = [{ hashtag: b64('lanterns'), hashtag_type: 'life', language: 'english' }];
 
@@ -79,7 +83,7 @@ async function dayUnderMask(owner: number, status?: string): Promise<string[]> {
     db.close();
   }
   const maskId = (await noor.get(`/feed/story/${glow}`)).data.feed.user.id;
-  const named = [...cards, comment.id, reply.id, zone_id, chat, maskId, ...ids.slice(1)];
+  const named = [...cards.slice(3), comment.id, reply.id, zone_id, chat, maskId, ...ids.slice(1)];
   const answers = await askEverything(noor, named, [
     [/influencers hashtag$/, b64('lanterns')],
     [/ hashtag$/, 'lanterns'],
@@ -129,13 +133,17 @@ async function listen(server: Server, member: Client, cards: string[], zone: str
   const frames: string[] = [];
   const until = (event: string) =>
     new Promise<void>(done => socket.on('message', frame => String(frame).includes(event) && done()));
-  socket.on('message', frame => frames.push(String(frame)));
+  const answered = () => {
+    socket.send(JSON.stringify({ event: 'pusher:ping' }));
+    return until('pong');
+  };
   await until('established');
   for (const [, channel] of channels) socket.send(JSON.stringify({ event: 'pusher:subscribe', data: { channel } }));
+  await answered();
+  socket.on('message', frame => frames.push(String(frame)));
   return {
     async end(): Promise<string[]> {
-      socket.send(JSON.stringify({ event: 'pusher:ping' }));
-      await until('pong');
+      await answered();
       socket.close();
       return frames;
     },

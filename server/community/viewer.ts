@@ -23,7 +23,10 @@ export function tokenFor(kind: IdentityKind, secret: string): string {
 
 export function startSession(db: Database, memberId: number): { id: number; secret: string } {
   const secret = randomBytes(24).toString('base64url');
-  return { secret, id: db.insert('sessions', { secret_hash: hash(secret), member_id: memberId, created_at: Date.now() }) };
+  return {
+    secret,
+    id: db.insert('sessions', { secret_hash: hash(secret), member_id: memberId, created_at: Date.now() }),
+  };
 }
 
 export interface Session {
@@ -35,9 +38,12 @@ export interface Session {
 export function findSession(db: Database, token: string | undefined, origin: string): Session | undefined {
   const [kind, secret] = (token ?? '').split('.');
   if (!secret || (kind !== 'member' && kind !== 'mask')) return undefined;
-  const row = db.one<{ id: number; member_id: number; status: string; language: Language; }>(`
+  const row = db.one<{ id: number; member_id: number; status: string; language: Language }>(
+    `
     SELECT sessions.id, member_id, status, language FROM sessions JOIN members ON members.id = member_id
-    WHERE secret_hash = ? AND status <> 'deleted'`, [hash(secret)]);
+    WHERE secret_hash = ? AND status <> 'deleted'`,
+    [hash(secret)],
+  );
   if (!row) return undefined;
   const masked = kind === 'mask';
   if (masked && !hasMask(db, row.member_id)) return undefined;
@@ -71,7 +77,7 @@ export function randomName(length = 20, from = letters): string {
   while (name.length < length) {
     // Bytes above the last whole multiple would make some letters likelier than others.
     for (const byte of randomBytes(length)) {
-      if (byte < 256 - 256 % from.length && name.length < length) name += from[byte % from.length];
+      if (byte < 256 - (256 % from.length) && name.length < length) name += from[byte % from.length];
     }
   }
   return name;
@@ -81,7 +87,7 @@ export function randomName(length = 20, from = letters): string {
  * The id of an identity as the viewer gets it: "5" for a member, "5_mask" for the viewer's own mask,
  * "_…" for somebody else's mask, from which nobody can tell the owner.
  */
-export function idFor(viewer: Viewer, identity: { id: number; public_id: string; }): Id {
+export function idFor(viewer: Viewer, identity: { id: number; public_id: string }): Id {
   return identity.id === -viewer.memberId ? `${viewer.memberId}_mask` : identity.public_id;
 }
 

@@ -35,8 +35,10 @@ export interface CardRow {
 
 /** The card that a request names. One that the viewer may not see is refused like one that doesn't exist. */
 export function findCard(db: Database, viewer: Viewer, id: string | undefined): CardRow {
-  return db.one<CardRow>(`SELECT * FROM cards WHERE id = :id AND ${visible}`, { id: rowId(id), member: viewer.memberId })
-    ?? notFound('card');
+  return (
+    db.one<CardRow>(`SELECT * FROM cards WHERE id = :id AND ${visible}`, { id: rowId(id), member: viewer.memberId }) ??
+    notFound('card')
+  );
 }
 
 /** A record's id from a request; no text that isn't one finds anything. */

@@ -37,7 +37,8 @@ export class Database {
 
   one<T>(sql: string, values: Values = []): T | undefined {
     const statement = this.#prepare(sql);
-    return (Array.isArray(values) ? statement.get(...values.map(plain)) : statement.get(named(values))) as T | undefined;
+    return (Array.isArray(values) ? statement.get(...values.map(plain)) : statement.get(named(values))) as
+      T | undefined;
   }
 
   /** The first column of the first row. */
@@ -51,7 +52,7 @@ export class Database {
     return this.all<Record<string, T>>(sql, values).map(row => Object.values(row)[0] as T);
   }
 
-  run(sql: string, values: Values = []): { changes: number; id: number; } {
+  run(sql: string, values: Values = []): { changes: number; id: number } {
     const statement = this.#prepare(sql);
     const done = Array.isArray(values) ? statement.run(...values.map(plain)) : statement.run(named(values));
     return { changes: Number(done.changes), id: Number(done.lastInsertRowid) };
@@ -60,7 +61,10 @@ export class Database {
   /** Adds a row from a record of column values; returns its id. */
   insert(table: string, row: Record<string, Value>): number {
     const columns = Object.keys(row);
-    return this.run(`INSERT INTO ${table} (${columns.join(', ')}) VALUES (${columns.map(name => ':' + name).join(', ')})`, row).id;
+    return this.run(
+      `INSERT INTO ${table} (${columns.join(', ')}) VALUES (${columns.map(name => ':' + name).join(', ')})`,
+      row,
+    ).id;
   }
 
   /** Everything that `work` stores, or nothing when it throws. */
@@ -92,9 +96,13 @@ export class Database {
   }
 
   #migrate(): void {
-    this.#file.exec('CREATE TABLE IF NOT EXISTS migrations (name TEXT PRIMARY KEY, applied_at INTEGER NOT NULL) STRICT');
+    this.#file.exec(
+      'CREATE TABLE IF NOT EXISTS migrations (name TEXT PRIMARY KEY, applied_at INTEGER NOT NULL) STRICT',
+    );
     const applied = new Set(this.column<string>('SELECT name FROM migrations'));
-    for (const name of readdirSync(migrationsFolder).filter(file => file.endsWith('.sql')).sort()) {
+    for (const name of readdirSync(migrationsFolder)
+      .filter(file => file.endsWith('.sql'))
+      .sort()) {
       if (applied.has(name)) continue;
       this.transaction(() => {
         this.#file.exec(readFileSync(join(migrationsFolder, name), 'utf8'));

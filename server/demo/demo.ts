@@ -45,11 +45,20 @@ const untouched = {
 /** Moves what nobody has touched, together with all that hangs on it. */
 function moveDates(db: Database, by: number): void {
   db.run(`UPDATE comments SET created_at = created_at + ? WHERE card_id IN (${untouched.cards})`, [by]);
-  db.run(`UPDATE notifications SET created_at = created_at + ? WHERE card_id IN (${untouched.cards}) OR zone_id IN (${untouched.zones})`, [by]);
+  db.run(
+    `UPDATE notifications SET created_at = created_at + ? WHERE card_id IN (${untouched.cards}) OR zone_id IN (${untouched.zones})`,
+    [by],
+  );
   db.run('UPDATE cards SET published_at = published_at + ? WHERE demo = 1', [by]);
-  db.run(`UPDATE messages SET sent_at = sent_at + :by, deleted_at = deleted_at + :by
-    WHERE chat_id IN (${untouched.chats}) OR zone_id IN (${untouched.zones})`, { by });
+  db.run(
+    `UPDATE messages SET sent_at = sent_at + :by, deleted_at = deleted_at + :by
+    WHERE chat_id IN (${untouched.chats}) OR zone_id IN (${untouched.zones})`,
+    { by },
+  );
   db.run(`UPDATE meetings SET started_at = started_at + ? WHERE zone_id IN (${untouched.zones})`, [by]);
-  db.run(`UPDATE zones SET created_at = created_at + :by, deleted_at = deleted_at + :by,
-    expires_at = datetime(expires_at, (:by / 1000) || ' seconds') WHERE demo = 1`, { by });
+  db.run(
+    `UPDATE zones SET created_at = created_at + :by, deleted_at = deleted_at + :by,
+    expires_at = datetime(expires_at, (:by / 1000) || ' seconds') WHERE demo = 1`,
+    { by },
+  );
 }

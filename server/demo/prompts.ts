@@ -51,8 +51,26 @@ const quizCards: Omit<QuizCard, 'id'>[] = [
     qcard_type: 'MRQ',
     title: 'What would you like to read about?',
     options: [
-      'architecture', 'books', 'chess', 'cycling', 'data', 'design', 'engineering', 'food', 'gardening', 'hiring',
-      'mentoring', 'music', 'nightsky', 'photography', 'rainwater', 'running', 'startups', 'teaching', 'travel', 'writing',
+      'architecture',
+      'books',
+      'chess',
+      'cycling',
+      'data',
+      'design',
+      'engineering',
+      'food',
+      'gardening',
+      'hiring',
+      'mentoring',
+      'music',
+      'nightsky',
+      'photography',
+      'rainwater',
+      'running',
+      'startups',
+      'teaching',
+      'travel',
+      'writing',
     ],
   },
 ];
@@ -61,8 +79,16 @@ const quizCards: Omit<QuizCard, 'id'>[] = [
 export function seedPrompts({ db }: Seed): void {
   flashCards.forEach((card, position) => {
     const content: Omit<FlashCard, 'id'> = {
-      card_type: 'PROMPT', interaction: 'URL', title: '', description: '', flash_image: '',
-      action_button_content: '', action_url: '', secondary_button_content: '', secondary_url: '', ...card,
+      card_type: 'PROMPT',
+      interaction: 'URL',
+      title: '',
+      description: '',
+      flash_image: '',
+      action_button_content: '',
+      action_url: '',
+      secondary_button_content: '',
+      secondary_url: '',
+      ...card,
     };
     db.insert('flash_cards', { position, content: JSON.stringify(content) });
   });

@@ -11,7 +11,7 @@ export const hour = 60 * minute;
 export const day = 24 * hour;
 
 /** A moment before the start: `ago(seed, { days: 2, hours: 3 })`. */
-export function ago(seed: Seed, time: { days?: number; hours?: number; minutes?: number; }): number {
+export function ago(seed: Seed, time: { days?: number; hours?: number; minutes?: number }): number {
   return seed.now - (time.days ?? 0) * day - (time.hours ?? 0) * hour - (time.minutes ?? 0) * minute;
 }
 

@@ -17,12 +17,22 @@ const config: ServerConfig = {
 type Key = MembershipField['key'];
 
 const inputs: Record<Key, MembershipField['input_type']> = {
-  name: 'input', gender: 'ion-select', age: 'datetime', location: 'popup', designation: 'input', mobile: 'phone',
-  attribute_1: 'input', attribute_2: 'year', attribute_3: 'input', attribute_4: 'input', attribute_5: 'input',
-  attribute_6: 'input', attribute_7: 'input',
+  name: 'input',
+  gender: 'ion-select',
+  age: 'datetime',
+  location: 'popup',
+  designation: 'input',
+  mobile: 'phone',
+  attribute_1: 'input',
+  attribute_2: 'year',
+  attribute_3: 'input',
+  attribute_4: 'input',
+  attribute_5: 'input',
+  attribute_6: 'input',
+  attribute_7: 'input',
 };
 
-function field(key: Key, label: string, how: { optional?: boolean; hidden?: boolean; } = {}): MembershipField {
+function field(key: Key, label: string, how: { optional?: boolean; hidden?: boolean } = {}): MembershipField {
   return {
     key,
     label,

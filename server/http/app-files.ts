@@ -58,13 +58,14 @@ export function serveApp(app: FastifyInstance, folder: string): void {
     reply.header('vary', 'accept-encoding');
     if (request.headers['if-none-match'] === file.tag) return reply.code(304).send();
     const accepted = String(request.headers['accept-encoding'] ?? '');
-    const encoding = /\bbr\b/.test(accepted) && file.br ? 'br' : /\bgzip\b/.test(accepted) && file.gzip ? 'gzip' : undefined;
+    const encoding =
+      /\bbr\b/.test(accepted) && file.br ? 'br' : /\bgzip\b/.test(accepted) && file.gzip ? 'gzip' : undefined;
     if (encoding) reply.header('content-encoding', encoding);
     return reply.send(encoding ? file[encoding] : file.bytes);
   }
 
   app.get('/', (request, reply) => send('index.html', request, reply));
-  app.get('/*', (request, reply) => send((request.params as { '*': string; })['*'], request, reply));
+  app.get('/*', (request, reply) => send((request.params as { '*': string })['*'], request, reply));
 }
 
 async function read(file: string, changed: number): Promise<AppFile> {

@@ -9,7 +9,8 @@ const worthIt = 1400;
 export function compressAnswers(app: FastifyInstance): void {
   app.addHook('onSend', async (request, reply, payload) => {
     const accepts = /\bgzip\b/.test(String(request.headers['accept-encoding'] ?? ''));
-    if (!accepts || typeof payload !== 'string' || payload.length < worthIt || reply.hasHeader('content-encoding')) return payload;
+    if (!accepts || typeof payload !== 'string' || payload.length < worthIt || reply.hasHeader('content-encoding'))
+      return payload;
     reply.header('content-encoding', 'gzip');
     reply.header('vary', 'accept-encoding');
     return promisify(gzip)(payload);

@@ -12,12 +12,19 @@ export function readShape<S extends Shape>(shape: S, from: unknown, name = 'The 
   if (typeof from !== 'object' || from === null || Array.isArray(from)) refuse(`${name} must be a JSON object`);
   const source = from as Record<string, unknown>;
   return Object.fromEntries(
-    Object.entries(shape).map(([key, field]) => [key, field(Object.hasOwn(source, key) ? source[key] : undefined, `"${key}"`)]),
+    Object.entries(shape).map(([key, field]) => [
+      key,
+      field(Object.hasOwn(source, key) ? source[key] : undefined, `"${key}"`),
+    ]),
   ) as Read<S>;
 }
 
 export const text: Field<string> = (value, name) =>
-  typeof value === 'string' ? clean(value) : typeof value === 'number' ? String(value) : refuse(`${name} must be a text`);
+  typeof value === 'string'
+    ? clean(value)
+    : typeof value === 'number'
+      ? String(value)
+      : refuse(`${name} must be a text`);
 
 /** Base64 of a UTF-8 text, as most of what members write is sent. */
 export const encodedText: Field<string> = (value, name) => {
@@ -25,8 +32,10 @@ export const encodedText: Field<string> = (value, name) => {
 };
 
 export const flag: Field<boolean> = (value, name) =>
-  value === true || value === 1 || value === 'true' || value === '1' ? true
-    : value === false || value === 0 || value === 'false' || value === '0' ? false
+  value === true || value === 1 || value === 'true' || value === '1'
+    ? true
+    : value === false || value === 0 || value === 'false' || value === '0'
+      ? false
       : refuse(`${name} must be true or false`);
 
 export function wholeNumber(least: number, most: number): Field<number> {
@@ -40,7 +49,8 @@ export function wholeNumber(least: number, most: number): Field<number> {
 }
 
 export function oneOf<T extends string>(...choices: T[]): Field<T> {
-  return (value, name) => choices.includes(value as T) ? value as T : refuse(`${name} must be one of: ${choices.join(', ')}`);
+  return (value, name) =>
+    choices.includes(value as T) ? (value as T) : refuse(`${name} must be one of: ${choices.join(', ')}`);
 }
 
 export function list<T>(item: Field<T>, most = 1000): Field<T[]> {
@@ -57,17 +67,17 @@ export function object<S extends Shape>(shape: S): Field<Read<S>> {
 
 /** Left out is undefined: the stored value stays. */
 export function optional<T>(field: Field<T>): Field<T | undefined> {
-  return (value, name) => value === undefined ? undefined : field(value, name);
+  return (value, name) => (value === undefined ? undefined : field(value, name));
 }
 
 /** Left out and null are both `none`. */
 export function withDefault<T, const D>(field: Field<T>, none: D): Field<T | D> {
-  return (value, name) => value === undefined || value === null ? none : field(value, name);
+  return (value, name) => (value === undefined || value === null ? none : field(value, name));
 }
 
 /** Null is a value of its own: "none". */
 export function nullable<T>(field: Field<T>): Field<T | null> {
-  return (value, name) => value === null ? null : field(value, name);
+  return (value, name) => (value === null ? null : field(value, name));
 }
 
 export const anything: Field<unknown> = value => value;
@@ -85,7 +95,9 @@ function clean(value: string): string {
 
 /** Pictures, clips and files that go with a text; none when left out. */
 export const attachments: Field<SentAttachment[]> = withDefault(
-  list(object({ type: oneOf('image', 'video', 'audio', 'file'), url: text, name: withDefault(text, '') }), 100), []);
+  list(object({ type: oneOf('image', 'video', 'audio', 'file'), url: text, name: withDefault(text, '') }), 100),
+  [],
+);
 
 /** Tags as the app sends them; read as their names. */
 export const hashtagNames: Field<string[]> = (value, name) =>

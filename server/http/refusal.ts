@@ -1,7 +1,7 @@
 import type { Language } from '../../src/records/common.ts';
 
 /** A text for the member: one for everybody, or in the languages that there are. */
-export type Words = string | ({ english: string; } & Partial<Record<Language, string>>);
+export type Words = string | ({ english: string } & Partial<Record<Language, string>>);
 
 /**
  * A request that is turned down, with the reason in words for the member.
@@ -23,7 +23,7 @@ export class Refusal extends Error {
 }
 
 export function wordsIn(words: Words, language: Language): string {
-  return typeof words === 'string' ? words : words[language] ?? words.english;
+  return typeof words === 'string' ? words : (words[language] ?? words.english);
 }
 
 export const sessionExpired = 'Oops, your login is expired. Please login';

@@ -4,7 +4,9 @@ import { WebSocket } from 'ws';
 import { b64, openTestServer } from '../test-server.ts';
 
 let server: Awaited<ReturnType<typeof openTestServer>>;
-beforeAll(async () => { server = await openTestServer(); });
+beforeAll(async () => {
+  server = await openTestServer();
+});
 afterAll(() => server.close());
 
 test('a refused request leaves nothing behind', async () => {
@@ -26,11 +28,18 @@ test('an event comes after the change, so that reading on it shows the new state
   const next = async () => JSON.parse(String((await once(socket, 'message'))[0]));
   expect((await next()).event).toBe('pusher:connection_established');
   socket.send(JSON.stringify({ event: 'pusher:subscribe', data: { channel: feed.websocket_channel } }));
-  expect(await next()).toMatchObject({ event: 'pusher_internal:subscription_succeeded', channel: feed.websocket_channel });
+  expect(await next()).toMatchObject({
+    event: 'pusher_internal:subscription_succeeded',
+    channel: feed.websocket_channel,
+  });
 
   const event = next();
   await ben.post(`/story/${feed.id}/like`);
-  expect(await event).toEqual({ event: 'story_update', channel: feed.websocket_channel, data: JSON.stringify({ data: { story_id: feed.id } }) });
+  expect(await event).toEqual({
+    event: 'story_update',
+    channel: feed.websocket_channel,
+    data: JSON.stringify({ data: { story_id: feed.id } }),
+  });
   expect((await asha.get(`/feed/story/${feed.id}`)).data.feed.likes).toBe(feed.likes + 1);
   socket.close();
 });
@@ -38,16 +47,33 @@ test('an event comes after the change, so that reading on it shows the new state
 test.each([
   ['no JSON', 'text/plain', '{"user_name"', 400, 'Sorry, this request is not valid JSON'],
   ['a list', 'application/json', '[]', 400, 'The request must be a JSON object'],
-  ['a strange content type', 'nonsense', '{"user_name": "nobody"}', 400, 'Please enter a valid e-mail address or phone number'],
-  ['more than it takes', 'application/json', `{"user_name": "${'x'.repeat(2 ** 20)}"}`, 413, 'Sorry, this is larger than 1 MB'],
+  [
+    'a strange content type',
+    'nonsense',
+    '{"user_name": "nobody"}',
+    400,
+    'Please enter a valid e-mail address or phone number',
+  ],
+  [
+    'more than it takes',
+    'application/json',
+    `{"user_name": "${'x'.repeat(2 ** 20)}"}`,
+    413,
+    'Sorry, this is larger than 1 MB',
+  ],
 ])('a body of %s is refused in words', async (_what, type, body, status, message) => {
-  const response = await fetch(`${server.url}/user/invite/request`, { method: 'POST', headers: { 'content-type': type }, body });
+  const response = await fetch(`${server.url}/user/invite/request`, {
+    method: 'POST',
+    headers: { 'content-type': type },
+    body,
+  });
   expect([response.status, await response.json()]).toEqual([status, { status: 0, error: { message } }]);
 });
 
 test('only pictures are taken as pictures, and they are served by the address that was asked', async () => {
   const png = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
-  const upload = (data: string) => server.client().post('/util/upload/images', { image_data: [{ data, mimetype: 'image/png' }] });
+  const upload = (data: string) =>
+    server.client().post('/util/upload/images', { image_data: [{ data, mimetype: 'image/png' }] });
   const [address] = (await upload(png)).data.uploaded_urls;
   expect(address.startsWith(server.url)).toBe(true);
   const picture = await fetch(address);

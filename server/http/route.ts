@@ -54,26 +54,50 @@ export class WholeAnswer {
 type Answer = (object & { then?: never }) | string | number | Refusal | void;
 
 /** A GET of signed-in members. What `handle` returns is the answer's `data`. */
-export function get<Q extends Shape>(path: string, options: Options<Shape, Q>, handle: (call: Call<Shape, Q>) => Answer): Route {
+export function get<Q extends Shape>(
+  path: string,
+  options: Options<Shape, Q>,
+  handle: (call: Call<Shape, Q>) => Answer,
+): Route {
   return route('GET', path, false, options, handle);
 }
 
-export function post<B extends Shape, Q extends Shape>(path: string, options: Options<B, Q>, handle: (call: Call<B, Q>) => Answer): Route {
+export function post<B extends Shape, Q extends Shape>(
+  path: string,
+  options: Options<B, Q>,
+  handle: (call: Call<B, Q>) => Answer,
+): Route {
   return route('POST', path, false, options, handle);
 }
 
 /** A GET that anybody may send. */
-export function openGet<Q extends Shape>(path: string, options: Options<Shape, Q>, handle: (call: OpenCall<Shape, Q>) => Answer): Route {
+export function openGet<Q extends Shape>(
+  path: string,
+  options: Options<Shape, Q>,
+  handle: (call: OpenCall<Shape, Q>) => Answer,
+): Route {
   return route('GET', path, true, options, handle);
 }
 
-export function openPost<B extends Shape, Q extends Shape>(path: string, options: Options<B, Q>, handle: (call: OpenCall<B, Q>) => Answer): Route {
+export function openPost<B extends Shape, Q extends Shape>(
+  path: string,
+  options: Options<B, Q>,
+  handle: (call: OpenCall<B, Q>) => Answer,
+): Route {
   return route('POST', path, true, options, handle);
 }
 
-function route(method: Route['method'], path: string, open: boolean, options: Options<Shape, Shape>, handle: (call: never) => Answer): Route {
+function route(
+  method: Route['method'],
+  path: string,
+  open: boolean,
+  options: Options<Shape, Shape>,
+  handle: (call: never) => Answer,
+): Route {
   return {
-    method, path, open,
+    method,
+    path,
+    open,
     body: options.body ?? {},
     query: options.query ?? {},
     bodyLimit: options.bodyLimit,

@@ -14,7 +14,9 @@ export function serveRoute(app: FastifyInstance, community: Community, route: Ro
     url: route.path,
     bodyLimit: route.bodyLimit,
     // Bodies are JSON whatever their content type says, and some name none that can be read.
-    onRequest: async request => { request.raw.headers['content-type'] = 'application/json'; },
+    onRequest: async request => {
+      request.raw.headers['content-type'] = 'application/json';
+    },
     handler: (request, reply) => answer(community, route, request, reply),
   });
 }
@@ -31,7 +33,11 @@ function answer(community: Community, route: Route, request: FastifyRequest, rep
       if (session) language = session.viewer.language;
       if (!route.open && (!session || session.suspended)) throw noSession(request);
       return route.handle({
-        community, db, outbox, origin, session,
+        community,
+        db,
+        outbox,
+        origin,
+        session,
         // Open routes are typed without a viewer.
         viewer: session?.viewer as NonNullable<typeof session>['viewer'],
         params: request.params as Record<string, string>,
@@ -49,7 +55,8 @@ function answer(community: Community, route: Route, request: FastifyRequest, rep
 }
 
 function noSession(request: FastifyRequest): Refusal {
-  const refreshed = request.routeOptions.url === '/me/feed' && (request.query as Record<string, string>).refresh === 'true';
+  const refreshed =
+    request.routeOptions.url === '/me/feed' && (request.query as Record<string, string>).refresh === 'true';
   return new Refusal(refreshed ? sessionExpired : invalidToken, 401);
 }
 
@@ -67,32 +74,47 @@ export function refuseAddress(reply: FastifyReply): void {
 
 /** What fails outside a route, or by a fault of the server, is told in the same form. */
 export function answerFailures(app: FastifyInstance, community: Community): void {
-  app.setNotFoundHandler((_request, reply) => sendRefusal(reply, new Refusal('Sorry, there is nothing at this address', 404), 'english'));
-  app.setErrorHandler((error: Error & { statusCode?: number; }, request, reply) => {
+  app.setNotFoundHandler((_request, reply) =>
+    sendRefusal(reply, new Refusal('Sorry, there is nothing at this address', 404), 'english'),
+  );
+  app.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
     const status = error.statusCode ?? 500;
     if (error instanceof Refusal) return sendRefusal(reply, error, 'english');
     if (status === 413) {
       const limit = Math.floor((request.routeOptions.bodyLimit ?? 0) / 2 ** 20);
       return sendRefusal(reply, new Refusal(`Sorry, this is larger than ${limit} MB`, 413), 'english');
     }
-    if (status < 500) return sendRefusal(reply, new Refusal('Sorry, this request could not be read', status), 'english');
+    if (status < 500)
+      return sendRefusal(reply, new Refusal('Sorry, this request could not be read', status), 'english');
     community.print(`${request.method} ${request.routeOptions.url ?? ''} failed: ${error.stack ?? error.message}`);
     return reply.code(status).send({ status, error: { message: 'Sorry, something went wrong. Please try again' } });
   });
 }
 
 const allowedHeaders = [
-  'Content-Type', 'Accept', 'tenaAcceptnt', 'token', 'Authorization',
-  'X-Goog-Upload-Protocol', 'X-Goog-Upload-Command', 'X-Goog-Upload-Offset',
-  'X-Goog-Upload-Header-Content-Length', 'X-Goog-Upload-Header-Content-Type',
-  'X-Firebase-Storage-Version', 'X-Firebase-GMPID', 'X-Firebase-AppCheck',
+  'Content-Type',
+  'Accept',
+  'tenaAcceptnt',
+  'token',
+  'Authorization',
+  'X-Goog-Upload-Protocol',
+  'X-Goog-Upload-Command',
+  'X-Goog-Upload-Offset',
+  'X-Goog-Upload-Header-Content-Length',
+  'X-Goog-Upload-Header-Content-Type',
+  'X-Firebase-Storage-Version',
+  'X-Firebase-GMPID',
+  'X-Firebase-AppCheck',
 ].join(', ');
 
 /** The phone apps and editions on other hosts use the server too. */
 export function allowOtherOrigins(app: FastifyInstance): void {
   app.addHook('onRequest', async (request, reply) => {
     reply.header('access-control-allow-origin', '*');
-    reply.header('access-control-expose-headers', 'X-Goog-Upload-Status, X-Goog-Upload-URL, X-Goog-Upload-Size-Received');
+    reply.header(
+      'access-control-expose-headers',
+      'X-Goog-Upload-Status, X-Goog-Upload-URL, X-Goog-Upload-Size-Received',
+    );
     reply.header('x-content-type-options', 'nosniff');
     if (request.method !== 'OPTIONS') return;
     reply.header('access-control-allow-methods', 'GET, POST, PUT');

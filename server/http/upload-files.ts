@@ -10,7 +10,9 @@ export function serveUploads(app: FastifyInstance, { db, uploadsFolder }: Commun
   app.get<{ Params: { name: string } }>(`${uploadsPath}:name`, (request, reply) => {
     const { name } = request.params;
     const file = db.one<{ content_type: string; as_download: 0 | 1 }>(
-      'SELECT content_type, as_download FROM uploads WHERE name = ? AND expires_at IS NULL', [name]);
+      'SELECT content_type, as_download FROM uploads WHERE name = ? AND expires_at IS NULL',
+      [name],
+    );
     if (!file) throw new Refusal('Sorry, this file is not available', 404);
     reply.header('content-type', file.content_type);
     if (file.as_download) reply.header('content-disposition', 'attachment');

@@ -80,7 +80,7 @@ export class Channels {
   }
 }
 
-function readFrame(frame: string): { event?: string; channel?: string; } {
+function readFrame(frame: string): { event?: string; channel?: string } {
   try {
     const { event, data } = JSON.parse(frame);
     return { event, channel: typeof data?.channel === 'string' ? data.channel : undefined };

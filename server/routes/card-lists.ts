@@ -1,6 +1,7 @@
-import { discoverResult, feedItems } from '../community/cards.ts';
-import type { DiscoverRow } from '../community/cards.ts';
 import { relatedCards, searchCards } from '../community/card-lists.ts';
+import { feedItems } from '../community/cards.ts';
+import { discoverResult } from '../community/discoveries.ts';
+import type { DiscoverRow } from '../community/discoveries.ts';
 import { findCard } from '../community/visibility.ts';
 import { page, pageSize, text, withDefault } from '../http/fields.ts';
 import { get, post } from '../http/route.ts';

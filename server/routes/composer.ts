@@ -6,11 +6,17 @@ import { post } from '../http/route.ts';
 /** What helps members while they write. */
 export const composerRoutes = [
   post('/util/hashtags/similar/new', { body: { query: withDefault(text, '') } }, ({ db, body }) =>
-    db.column<string>(`
+    db.column<string>(
+      `
       SELECT name FROM hashtags WHERE :query = '' OR instr(folded, :query)
       ORDER BY :query <> '' AND instr(folded, :query) > 1, followers_count DESC, name LIMIT 20`,
-    { query: body.query.trim().toLowerCase() })),
+      { query: body.query.trim().toLowerCase() },
+    ),
+  ),
 
-  post('/util/url/preview', { body: { url: text } }, ({ body }) =>
-    previewOf(body.url) ?? refuse('Sorry, there is no preview of this address')),
+  post(
+    '/util/url/preview',
+    { body: { url: text } },
+    ({ body }) => previewOf(body.url) ?? refuse('Sorry, there is no preview of this address'),
+  ),
 ];

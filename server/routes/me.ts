@@ -12,21 +12,40 @@ export const meRoutes = [
     return new WholeAnswer({ status: 1, new_notification_count: 0 });
   }),
 
-  post('/me/device/register', {
-    body: {
-      device_id: text, platform: optional(text),
-      device: anything, model: anything, uuid: anything, version: anything, manifacturer: anything, app_version: anything,
+  post(
+    '/me/device/register',
+    {
+      body: {
+        device_id: text,
+        platform: optional(text),
+        device: anything,
+        model: anything,
+        uuid: anything,
+        version: anything,
+        manifacturer: anything,
+        app_version: anything,
+      },
     },
-  }, ({ db, viewer, body: { device_id, platform = '', ...details } }) => {
-    if (device_id) {
-      registerDevice(db, { device_id, platform, member_id: viewer.memberId, session_id: viewer.sessionId, details: JSON.stringify(details) });
-    }
-  }),
+    ({ db, viewer, body: { device_id, platform = '', ...details } }) => {
+      if (device_id) {
+        registerDevice(db, {
+          device_id,
+          platform,
+          member_id: viewer.memberId,
+          session_id: viewer.sessionId,
+          details: JSON.stringify(details),
+        });
+      }
+    },
+  ),
 
   get('/user/pending_actions/next', {}, ({ db, viewer }): PendingAction => {
-    const next = db.one<{ id: number; zone_id: number }>(`
+    const next = db.one<{ id: number; zone_id: number }>(
+      `
       SELECT pending_actions.id, zone_id FROM pending_actions JOIN zones ON zones.id = zone_id AND deleted_at IS NULL
-      WHERE member_id = ? ORDER BY pending_actions.id LIMIT 1`, [viewer.memberId]);
+      WHERE member_id = ? ORDER BY pending_actions.id LIMIT 1`,
+      [viewer.memberId],
+    );
     if (!next) return { action: '', data: null };
     db.run('UPDATE pending_actions SET handed_out = 1 WHERE id = ?', [next.id]);
     return { action: 'LOAD_ZONE', data: { id: String(next.zone_id) } };

@@ -28,5 +28,9 @@ function react(path: string, change: (call: Call, card: CardRow) => void) {
 
 /** A member likes or dislikes a card; the later one counts. */
 function setReaction({ db, viewer }: Call, card: CardRow, reaction: 'LIKE' | 'DISLIKE'): void {
-  db.run('INSERT INTO card_reactions VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET reaction = excluded.reaction', [card.id, viewer.memberId, reaction]);
+  db.run('INSERT INTO card_reactions VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET reaction = excluded.reaction', [
+    card.id,
+    viewer.memberId,
+    reaction,
+  ]);
 }

@@ -11,8 +11,11 @@ export const settingsRoutes = [
     return { ...config, android_url: toAddress(call, android_url), ios_url: toAddress(call, ios_url) };
   }),
 
-  openGet('/util/get/onboarding/labels/MERROW', {}, ({ db }) =>
-    readSetting<LabelsConfig>(db, 'labels') ?? { roles: [], fields: {} }),
+  openGet(
+    '/util/get/onboarding/labels/MERROW',
+    {},
+    ({ db }) => readSetting<LabelsConfig>(db, 'labels') ?? { roles: [], fields: {} },
+  ),
 
   openGet('/util/get/labels/:language', {}, ({ params }) => labelsIn(params.language) ?? notFound('language')),
 

@@ -3,9 +3,13 @@ import { demoCode } from '../demo/accounts.ts';
 import { openTestServer } from '../test-server.ts';
 
 let server: Awaited<ReturnType<typeof openTestServer>>;
-beforeAll(async () => { server = await openTestServer(); });
+beforeAll(async () => {
+  server = await openTestServer();
+});
 afterAll(() => server.close());
-afterEach(() => { vi.useRealTimers(); });
+afterEach(() => {
+  vi.useRealTimers();
+});
 
 const ask = (user_name: string) => server.client().post('/user/invite/request', { user_name, data: 'app' });
 const signIn = (user_name: string, code: string) => server.client().post('/user/login', { user_name, code });

@@ -1,5 +1,14 @@
 import { registerDevice } from '../community/devices.ts';
-import { countTry, findAccount, forgiveTries, makeCode, readUserName, refuseTooManyTries, useCode, welcome } from '../community/sign-in.ts';
+import {
+  countTry,
+  findAccount,
+  forgiveTries,
+  makeCode,
+  readUserName,
+  refuseTooManyTries,
+  useCode,
+  welcome,
+} from '../community/sign-in.ts';
 import { startSession, tokenFor } from '../community/viewer.ts';
 import { optional, text } from '../http/fields.ts';
 import { invalidToken, Refusal } from '../http/refusal.ts';
