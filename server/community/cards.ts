@@ -29,7 +29,7 @@ export function feedItems(db: Database, viewer: Viewer, cardIds: number[], { sho
 }
 
 /** The id of a card's entry in the viewer's lists. */
-export function entryId(viewer: Viewer, cardId: number): Id {
+function entryId(viewer: Viewer, cardId: number): Id {
   return `${viewer.memberId}-${cardId}`;
 }
 

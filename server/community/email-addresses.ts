@@ -7,7 +7,7 @@ export function isEmailAddress(address: string): boolean {
 }
 
 /** One address, as it is stored. */
-export const emailAddress: Field<string> = (value, name) => {
+const emailAddress: Field<string> = (value, name) => {
   const address = text(value, name).trim().toLowerCase();
   return isEmailAddress(address) ? address : refuse('Please enter a valid e-mail address');
 };

@@ -6,7 +6,7 @@ import { notifyMentioned } from '../community/notifications.ts';
 import { sameWords } from '../community/publishing.ts';
 import { findCard, isOwn } from '../community/visibility.ts';
 import type { CardRow } from '../community/visibility.ts';
-import { findZone } from '../community/zone-rights.ts';
+import { findLedZone } from '../community/zone-rights.ts';
 import { encodedText, oneOf, text } from '../http/fields.ts';
 import { notAllowed, notFound, refuse, wordsIn } from '../http/refusal.ts';
 import { post } from '../http/route.ts';
@@ -61,8 +61,7 @@ export const cardOptionRoutes = [
   }),
 
   post('/story/:id/pincard/toggle', { body: { zone_id: text } }, ({ db, viewer, outbox, params, body }) => {
-    const zone = findZone(db, viewer, body.zone_id);
-    if (!zone.is_founder && !zone.is_leader) notAllowed();
+    const zone = findLedZone(db, viewer, body.zone_id);
     const card = findCard(db, viewer, params.id);
     if (card.zone_id !== zone.id) notFound('card');
     const pinned = db.value<number | null>('SELECT pinned_card_id FROM zones WHERE id = ?', [zone.id]) ?? null;
