@@ -173,6 +173,8 @@ describe('when the connection is bad', () => {
     const [asha, ravi] = await Promise.all([merrow.member('asha@example.org'), merrow.member('ravi@example.org')]);
     await Promise.all([openThread(asha, LAKE), openThread(ravi, LAKE)]);
 
+    // In a browser parts of the home page may still be on their way.
+    await asha.waitForLoadState('networkidle');
     await asha.context().setOffline(true);
     await button(asha, 'RETRY').click();
     await say(asha, 'Not lost');

@@ -190,7 +190,15 @@ describe('the membership card', () => {
     expect(await alert(page).textContent()).toContain('allow this app to use your position');
     await tap(page, 'OK');
     await tap(page, 'Enter manually');
-    await page.getByLabel('Enter your area').fill('goa');
+    const area = page.getByLabel('Enter your area');
+    await area.fill('g');
+    await area.fill('');
+    await page
+      .getByRole('button', { name: /, India$/ })
+      .first()
+      .waitFor();
+    expect(await page.getByRole('button', { name: 'Done' }).isDisabled()).toBe(true);
+    await area.fill('goa');
     await tap(page, 'Goa, India');
     await tap(page, 'Done');
     await page.getByRole('button', { name: 'Location: Goa, India' }).waitFor();

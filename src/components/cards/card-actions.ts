@@ -27,7 +27,7 @@ export class CardActions {
 
   async commenting({ feed }: FeedItem): Promise<void> {
     void this.events.log('card_comment', feed);
-    await this.navigation.push('CommentPage', { id: feed.id, zone_id: feed.zone?.id });
+    await this.navigation.push('CommentPage', { id: feed.id });
   }
 
   async sharePopover(item: FeedItem, page: CardPage, event: Event): Promise<void> {

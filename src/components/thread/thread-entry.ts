@@ -35,7 +35,7 @@ export class ThreadEntry {
 
   protected readonly isPending = computed(() => isPending(this.entry()));
   protected readonly age = computed(() => getDateFormat(this.entry().created_at));
-  protected readonly name = computed(() => this.entry().user.name || this.commentLabels()['user']);
+  protected readonly name = computed(() => this.entry().user.name.trim() || this.commentLabels()['user']);
   /** Pictures and films stand side by side, each recording and document below them. */
   protected readonly attachments = computed(() => {
     const all = this.entry().attachments;

@@ -64,9 +64,10 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
     void this.menu.swipeGesture(false, 'menu1');
   }
 
+  protected readonly mostCandidates: number = 20;
   protected readonly people = async (query: string) => {
     const found = await this.members.mentionable(query, this.card()?.zone?.id);
-    return found.filter(({ id }) => !sameMember(id, this.me()?.id));
+    return found.filter(({ id }) => !sameMember(id, this.me()?.id)).slice(0, this.mostCandidates);
   };
 
   protected readonly send = async (sent: SentText, shown: Comment): Promise<void> => {

@@ -26,7 +26,6 @@ import type { PageHooks } from '../page-hooks';
 })
 export class CommentPage extends ThreadPage<Comment> implements OnInit, PageHooks {
   readonly id = input('');
-  readonly zone_id = input<string>();
 
   private readonly comments = inject(CommentStore);
   private readonly global = inject(GlobalStore);

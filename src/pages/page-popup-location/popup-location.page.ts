@@ -45,7 +45,7 @@ export class PopupLocationPage {
   protected readonly ready = computed(() =>
     this.locationStatus() === 'current'
       ? !!this.current_address()
-      : !!this.picked() || (this.answered() && this.places().length > 0),
+      : !!this.picked() || (!!this.specific_location().trim() && this.answered() && this.places().length > 0),
   );
 
   protected async fetchMyLocation(): Promise<void> {

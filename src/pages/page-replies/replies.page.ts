@@ -21,6 +21,7 @@ import type { PageHooks } from '../page-hooks';
 export class RepliesPage extends ThreadPage<Reply> implements OnInit, PageHooks {
   readonly id = input('');
   readonly story_id = input('');
+  protected override readonly mostCandidates = 10;
 
   protected readonly comments = computed(() => this.threads.underCard(this.story_id()));
   protected readonly labels = inject(LanguagesProvider).section('REPLIES');
