@@ -7,6 +7,7 @@ import {
   type ElementRef,
   inject,
   input,
+  linkedSignal,
   signal,
   viewChild,
 } from '@angular/core';
@@ -21,11 +22,14 @@ import { SessionService } from '../../providers/session';
 import { ListLoader } from '../layout/list-loader';
 import { CardItem } from './card-item';
 import { type CardLabel, cardLabels } from './card-labels';
+import type { CardEntry } from './card-list';
 import { CardPage } from './card-page';
 
 const SESSION_IS_OVER = ['Invalid token provided. Please try again', 'Oops, your login is expired. Please login'];
 /** Quick answers show no indicator; it would only flicker. */
 const PATIENCE = 250;
+/** The first cards stand on the screen without waiting for the others, and no finger waits while a page of them is drawn. */
+const IN_ONE_FRAME = 2;
 
 const wait = (time: number) => new Promise<void>(resolve => setTimeout(resolve, time));
 
@@ -49,6 +53,12 @@ export class CardFeed {
   private readonly end = viewChild.required<ElementRef<HTMLElement>>('end');
   private readonly failed = signal(false);
   private readonly scrolled = signal(false);
+  /** How many cards stand there already; a new list starts afresh. */
+  private readonly drawn = linkedSignal<readonly CardEntry[], number>({
+    source: () => this.list.entries(),
+    computation: ([first], before) => (before?.source.includes(first) ? before.value : IN_ONE_FRAME),
+  });
+  private readonly undrawn = computed(() => Math.max(0, this.list.entries().length - this.drawn()));
   /** A further page is about to be asked for. */
   private isNearing = false;
   private scroller: HTMLElement | undefined;
@@ -59,6 +69,7 @@ export class CardFeed {
   protected readonly label = cardLabels();
   protected readonly arrowUp = arrowUp;
 
+  protected readonly entries = computed(() => this.list.entries().slice(0, this.drawn()));
   protected readonly isEmpty = computed(() => !this.list.loading() && !this.list.entries().length);
   /** Stands in place of the cards. */
   protected readonly emptyText = computed(() => {
@@ -89,10 +100,11 @@ export class CardFeed {
         this.watchEnd?.disconnect();
       });
     });
-    // Cards that don't fill the screen yet are followed by more; after an empty page only the member asks again.
     afterRenderEffect(() => {
       this.list.entries();
-      if (this.list.isPaged() && !this.list.emptyPage()) this.lookAtEnd();
+      if (this.undrawn()) requestAnimationFrame(() => this.drawn.update(count => count + IN_ONE_FRAME));
+      // Cards that don't fill the screen yet are followed by more; after an empty page only the member asks again.
+      else if (this.list.isPaged() && !this.list.emptyPage()) this.lookAtEnd();
     });
   }
 
@@ -123,7 +135,7 @@ export class CardFeed {
   }
 
   private async next(): Promise<void> {
-    if (this.isNearing || !this.list.isPaged() || this.list.loadingMore()) return;
+    if (this.isNearing || !this.list.isPaged() || this.undrawn() || this.list.loadingMore()) return;
     this.isNearing = true;
     await wait(500);
     this.isNearing = false;
