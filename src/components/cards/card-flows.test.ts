@@ -197,6 +197,14 @@ describe('votes', () => {
     expect(overlays.ask).toHaveBeenCalledTimes(2);
   });
 
+  it('two options touched at once open one dialog', async () => {
+    overlays.ask.mockReturnValue(later().promise);
+    void tap(poll);
+    void tap(poll, options[1]);
+    await settled();
+    expect(overlays.ask).toHaveBeenCalledOnce();
+  });
+
   it('an impatient second tap opens no second dialog', async () => {
     overlays.ask.mockResolvedValue('cancel');
     const answered = { ...question, user: { ...question.user, is_answered: 1 } } as FeedItem;

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { CardApi } from '../../providers/card-api';
 import { CardStore } from '../../providers/card-store';
 import { LanguagesProvider } from '../../providers/languages';
-import { Overlays } from '../../providers/overlays';
+import { Overlays, type Question } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
 import { type FeedItem, isAnswered, isQuestion, type PollOption } from '../../records/card';
 import { isPending, takeBackVote, vote } from '../../records/card-changes';
@@ -24,11 +24,12 @@ export class Votes {
   private readonly profile = inject(ProfileService);
   private readonly overlays = inject(Overlays);
   private readonly languages = inject(LanguagesProvider);
+  private isAsking = false;
 
   /** A tap on an option. A second one on the same option only lets go of it. */
   async response(item: FeedItem, option: PollOption, page: CardPage): Promise<void> {
     const me = this.profile.me();
-    if (!me || isPending(option)) return;
+    if (!me || isPending(option) || this.isAsking) return;
     const { heldOption } = page.state;
     if (heldOption()?.option === option.id) return heldOption.set(null);
     const held = { card: item.feed.id, option: option.id };
@@ -49,13 +50,12 @@ export class Votes {
   private async ask(item: FeedItem, option: PollOption, page: CardPage): Promise<void> {
     const label = labelsOf(page, this.languages);
     const isOwn = sameMember(item.feed.user.id, this.profile.me()?.id);
-    const answer = await this.overlays.ask({
+    const question = {
       title: isQuestion(item.feed) || isOwn ? `${option.user.name} ${label('wrote')}` : label('your_voting_for'),
       message: desChange(option.name),
       buttons: { cancel: label('cancel'), vote: label('vote') },
-      closesOutside: page.variant.dialogsClose,
-    });
-    this.release(answer, page);
+    };
+    const answer = await this.dialog(question, page);
     if (answer === 'vote') await this.tapToVote(item, option, page);
   }
 
@@ -86,13 +86,21 @@ export class Votes {
   }
 
   private async tell(message: string, page: CardPage, title?: string): Promise<void> {
-    const buttons = { ok: labelsOf(page, this.languages)('OK') };
-    this.release(await this.overlays.ask({ title, message, buttons, closesOutside: page.variant.dialogsClose }), page);
+    await this.dialog({ title, message, buttons: { ok: labelsOf(page, this.languages)('OK') } }, page);
   }
 
-  /** Every button lets go of the option, and so does the back key where no tap outside can have closed the dialog. */
-  private release(answer: string | undefined, page: CardPage): void {
-    if (answer || !page.variant.dialogsClose) page.state.heldOption.set(null);
+  /** One at a time: a quick finger touches two options before the first dialog shows. */
+  private async dialog(question: Question, page: CardPage): Promise<string | undefined> {
+    const closesOutside = page.variant.dialogsClose;
+    this.isAsking = true;
+    try {
+      const answer = await this.overlays.ask({ ...question, closesOutside });
+      // Every button lets go of the option, and so does the back key where no tap outside can have closed the dialog.
+      if (answer || !closesOutside) page.state.heldOption.set(null);
+      return answer;
+    } finally {
+      this.isAsking = false;
+    }
   }
 
   private current(item: FeedItem): FeedItem {
