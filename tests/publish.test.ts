@@ -177,6 +177,15 @@ describe('a new card', () => {
     expect(await card(asha, 'Tea or coffee?').getByRole('button', { name: /^Tea/ }).count()).toBe(1);
   });
 
+  it('never goes to everybody just because the list of zones got lost on the way', async () => {
+    const asha = await merrow.member('asha@example.org');
+    await asha.route('**/user/zones/grouped', route => route.fulfill({ status: 400, json: {} }), { times: 1 });
+    await asha.reload();
+    await write(asha, 'For friends only');
+    await button(composer(asha), 'SEND').click();
+    await button(asha, 'Rooftop Dinner').waitFor();
+  });
+
   it('says what is missing, and takes neither too much text nor tags of one letter', async () => {
     const asha = await merrow.member('asha@example.org');
     const requests = published(asha);
@@ -240,6 +249,32 @@ it('a card that is shared again names who wrote it and keeps the text', async ()
   await card(ravi, 'The lake path is open again')
     .filter({ hasText: /Originally posted by.*@Meera Nair/ })
     .waitFor();
+});
+
+it('a card takes its photo and document along, also when somebody else shares it again', async () => {
+  const [asha, ravi] = await Promise.all([merrow.member('asha@example.org'), merrow.member('ravi@example.org')]);
+  for (const [way, name, mimeType, buffer] of [
+    ['Photo', 'lake.png', 'image/png', await asha.screenshot()],
+    ['File', 'way there.txt', 'text/plain', Buffer.from('left, then right')],
+  ] as const) {
+    await title(asha).focus();
+    await button(composer(asha), 'Attach').click();
+    const chooser = asha.waitForEvent('filechooser');
+    await button(asha, way).click();
+    await (await chooser).setFiles([{ name, mimeType, buffer }]);
+    await button(composer(asha), way === 'Photo' ? 'Remove picture' : 'Remove file').waitFor();
+  }
+  await write(asha, 'Where we meet');
+  await sendTo(asha);
+  await card(asha, 'Where we meet').waitFor();
+
+  await ravi.reload();
+  await button(card(ravi, 'Where we meet'), /^Share/).click();
+  await button(ravi, /Repost/).click();
+  await sendTo(ravi);
+  const again = card(ravi, 'Where we meet').filter({ hasText: '@Asha Menon' });
+  await button(again, 'Picture 1').waitFor();
+  await button(again, 'waythere.txt').waitFor();
 });
 
 it('a card found by a search opens the composer when it is shared again', async () => {

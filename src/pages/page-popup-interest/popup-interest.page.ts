@@ -1,6 +1,6 @@
 import { Component, inject, input, type OnInit, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { closeOutline } from 'ionicons/icons';
+import { closeOutline, searchOutline } from 'ionicons/icons';
 import { ChosenTags } from '../../components/hashtags/chosen-tags';
 import { TagChoice } from '../../components/hashtags/tag-choice';
 import { LanguagesProvider } from '../../providers/languages';
@@ -20,7 +20,7 @@ export class PopupInterestPage implements OnInit {
   declare readonly result: readonly string[];
 
   protected readonly labels = inject(LanguagesProvider).section('POPUPINTEREST');
-  protected readonly closeOutline = closeOutline;
+  protected readonly icons = { closeOutline, searchOutline };
   protected readonly choice = new TagChoice(signal<readonly string[]>([]), { clean: text => text.trim() });
 
   ngOnInit(): void {
