@@ -2,6 +2,7 @@ import { type AfterViewInit, Component, ElementRef, inject, viewChild } from '@a
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonMenu } from '@ionic/angular/ion-menu';
 import { IonNav } from '@ionic/angular/ion-nav';
+import { LostPart } from '../components/layout/lost-part';
 import { TestPage } from '../pages/page-test/test.page';
 import { BackKey } from '../providers/back-key';
 import { Navigation } from '../providers/navigation';
@@ -11,13 +12,15 @@ import { StartUp } from './start-up';
 /** The one navigation stack of the app with the side menu over it. */
 @Component({
   selector: 'app-root',
-  imports: [IonApp, IonMenu, IonNav, SideMenu, TestPage],
+  imports: [IonApp, IonMenu, IonNav, LostPart, SideMenu, TestPage],
   template: `
     <ion-app>
       <ion-menu menuId="menu1" contentId="ion-view-container-root">
         <!-- Opened by hand, so never before the first page stands. -->
         @defer (on idle) {
           <side-menu />
+        } @error {
+          <lost-part />
         }
       </ion-menu>
       <ion-nav id="ion-view-container-root" />

@@ -15,6 +15,7 @@ import { MenuController } from '@ionic/angular/menu-controller';
 import { home, homeOutline, people, peopleOutline } from 'ionicons/icons';
 import { peopleSearch, peopleSearchFilled, tagBox, tagBoxFilled } from '../../components/layout/icons';
 import type { TagFilter } from '../../components/hashtags/tag-filter';
+import { LostPart } from '../../components/layout/lost-part';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import type { FeedItem } from '../../records/card';
@@ -28,7 +29,7 @@ import { TimelinePage } from '../page-timeline/timeline.page';
  */
 @Component({
   selector: 'page-tabs',
-  imports: [IonIcon, PeoplePage, TagsPage, TimelinePage, ZonesPage],
+  imports: [IonIcon, LostPart, PeoplePage, TagsPage, TimelinePage, ZonesPage],
   templateUrl: './tabs.page.html',
   styleUrl: './tabs.page.css',
 })
