@@ -21,4 +21,9 @@ export class PendingActions {
       await this.overlays.tell(messageOf(error) || this.labels()['something_went_wrong']);
     }
   }
+
+  /** The zone stands open. A failure opens it once more, with the next feed. */
+  async clear(): Promise<void> {
+    await this.api.get('/user/pending_actions/first/clear').catch(() => undefined);
+  }
 }

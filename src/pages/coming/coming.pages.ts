@@ -1,13 +1,20 @@
-import { Component, input } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { ComingPage } from '../../components/layout/coming-page';
+import { PendingActions } from '../../providers/pending-actions';
+import type { PageHooks } from '../page-hooks';
 
 @Component({
   selector: 'page-zone-timeline',
   imports: [ComingPage],
   template: `<coming-page title="Zone" text="The cards, leaders and #tags of this zone will stand here." />`,
 })
-export class ZoneTimelinePage {
+export class ZoneTimelinePage implements PageHooks {
   readonly id = input('');
+  private readonly pendingActions = inject(PendingActions);
+
+  ionViewDidEnter(): void {
+    void this.pendingActions.clear();
+  }
 }
 
 @Component({
