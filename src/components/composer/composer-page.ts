@@ -29,7 +29,7 @@ export abstract class ComposerPage {
 
   /** Whom the title may mention; never the member who writes. */
   abstract people(query: string): Promise<MemberSummary[]>;
-  /** The zones that the card can go to. */
+  /** The zones that the card can go to; none when the list doesn't come. */
   abstract zones(): Promise<ZoneChoice[]>;
   /** The zone that is chosen unless the member picks another. */
   pageZone(): ZoneChoice | null {
