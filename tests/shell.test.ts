@@ -22,7 +22,7 @@ async function reopenWithout(phone: Page, request: string): Promise<void> {
 
 test('a new phone comes to sign-in and speaks the chosen language from then on', async () => {
   const phone = await app.open();
-  await phone.getByRole('radio', { name: 'हिंदी' }).check();
+  await phone.getByRole('radio', { name: 'हिंदी' }).click();
   await phone.getByRole('heading', { name: 'स्वागत है' }).waitFor();
   await phone.reload();
   await phone.getByRole('heading', { name: 'स्वागत है' }).waitFor();
@@ -75,7 +75,14 @@ test('a lost connection is told once', async () => {
   // In a browser the alert itself is loaded, a moment after the first page.
   await phone.waitForFunction(() => customElements.get('ion-alert'));
   app.allow(/ERR_INTERNET_DISCONNECTED/);
-  for (const offline of [true, false, true]) await phone.context().setOffline(offline);
+  for (const offline of [true, false, true]) {
+    const heard = phone.evaluate(
+      event => new Promise(resolve => window.addEventListener(event, () => resolve(true), { once: true })),
+      offline ? 'offline' : 'online',
+    );
+    await phone.context().setOffline(offline);
+    await heard;
+  }
   await phone.getByRole('button', { name: 'RETRY' }).click();
   await phone.getByRole('alertdialog').waitFor({ state: 'detached' });
   await home(phone).waitFor();
@@ -85,7 +92,7 @@ test('another language changes the open page, the next start and what the server
   const phone = await app.member('chitra@example.org');
   await openMenu(phone);
   await phone.getByRole('button', { name: 'Set Language' }).click();
-  await phone.getByRole('radio', { name: 'हिंदी' }).check();
+  await phone.getByRole('radio', { name: 'हिंदी' }).click();
   await phone.getByRole('tab', { name: 'होम' }).waitFor();
 
   // The popover closes once the server knows.

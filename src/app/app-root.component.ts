@@ -16,11 +16,12 @@ import { StartUp } from './start-up';
   template: `
     <ion-app>
       <ion-menu menuId="menu1" contentId="ion-view-container-root">
-        <!-- Opened by hand, so never before the first page stands. -->
-        @defer (on idle) {
-          <side-menu />
-        } @error {
-          <lost-part />
+        @if (startUp.done()) {
+          @defer (on idle) {
+            <side-menu />
+          } @error {
+            <lost-part />
+          }
         }
       </ion-menu>
       <ion-nav id="ion-view-container-root" />

@@ -12,10 +12,11 @@ import { LanguagesProvider } from '../providers/languages';
 import { Navigation, type PageName } from '../providers/navigation';
 import { Overlays } from '../providers/overlays';
 import { ProfileService } from '../providers/profile';
-import { RoleLabels } from '../providers/role-labels';
 import { SessionService } from '../providers/session';
 
 const PATIENCE = 12_000;
+/** A quick start shows no waiting page; it would only flicker. */
+const QUICK = 300;
 const AFTER_THE_FIRST_PAGE = 1000;
 
 /** From the first moment to the first real page. Whatever can be asked for early is, and only what that page needs is waited for. */
@@ -29,25 +30,27 @@ export class StartUp {
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
   private readonly profile = inject(ProfileService);
-  private readonly roles = inject(RoleLabels);
   private readonly session = inject(SessionService);
   private readonly settings = inject(CommunitySettings);
 
-  /** The waiting page stands until the first real one does. */
-  readonly waiting = signal(true);
+  readonly waiting = signal(false);
+  /** The first real page stands. */
+  readonly done = signal(false);
 
   async run(): Promise<void> {
     void endLaunchPicture();
+    const waiting = setTimeout(() => this.waiting.set(true), QUICK);
     const labels = this.languages.restore();
     const page = this.choosePage();
     void this.settings.load();
-    void this.roles.load();
     void preparePhoneFrame().then(askForPush);
     this.connection.watch();
 
     await Promise.all([page, labels]);
     await this.navigation.setRoot(await page);
+    clearTimeout(waiting);
     this.waiting.set(false);
+    this.done.set(true);
     setTimeout(() => this.prepareOverlays(), AFTER_THE_FIRST_PAGE);
     if (!this.session.signedIn && isOffline()) await this.connection.tell('offline');
   }

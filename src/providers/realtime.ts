@@ -1,10 +1,32 @@
 import { inject, Injectable } from '@angular/core';
 import type Pusher from 'pusher-js';
 import { AppConfig } from '../app/config/app-config';
+import { connectionBack } from '../device/network';
 import { serverAddress } from './api';
 import { MemberState } from './member-state';
 
 export type RealtimeEvent = 'story_update' | 'chat_update' | 'auto';
+
+/** What a page shows first comes before the news about it. */
+const firstPainted = () =>
+  new Promise<void>(resolve => {
+    // Not every phone's browser knows when it is idle.
+    if ('requestIdleCallback' in window) requestIdleCallback(() => resolve(), { timeout: 1000 });
+    else setTimeout(resolve, 200);
+  });
+
+const RETRY = 10_000;
+
+/** Without a connection the library doesn't come either, and nothing is missed meanwhile. */
+async function loadClient(): Promise<typeof Pusher> {
+  for (;;) {
+    try {
+      return (await import('pusher-js')).default;
+    } catch {
+      await connectionBack(RETRY);
+    }
+  }
+}
 
 /**
  * One connection for the whole app. A channel is joined with its first listener and left with its last; the client library
@@ -49,7 +71,8 @@ export class Realtime {
   }
 
   private async connect(): Promise<Pusher> {
-    const { default: Client } = await import('pusher-js');
+    await firstPainted();
+    const Client = await loadClient();
     if (!AppConfig.localServices) return new Client(AppConfig.realtimeKey, { cluster: AppConfig.realtimeCluster });
     const { hostname, port, protocol } = new URL(serverAddress('/'));
     const secure = protocol === 'https:';

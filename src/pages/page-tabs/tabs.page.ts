@@ -1,4 +1,5 @@
 import {
+  type AfterViewInit,
   ChangeDetectorRef,
   Component,
   computed,
@@ -33,7 +34,7 @@ import { TimelinePage } from '../page-timeline/timeline.page';
   templateUrl: './tabs.page.html',
   styleUrl: './tabs.page.css',
 })
-export class TabsPage implements OnInit, PageHooks {
+export class TabsPage implements OnInit, AfterViewInit, PageHooks {
   readonly selectedTab = input(0);
   /** The home tab shows this card alone. */
   readonly storyId = input('');
@@ -78,6 +79,10 @@ export class TabsPage implements OnInit, PageHooks {
 
   ngOnInit(): void {
     this.show(this.wanted());
+  }
+
+  ngAfterViewInit(): void {
+    this.root()?.prepare?.();
   }
 
   protected select(index: number): void {

@@ -147,6 +147,10 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     if (this.store.update_language()) setTimeout(() => void this.languages.tellServer(), 1000);
   }
 
+  prepare(): void {
+    void this.fetchCards();
+  }
+
   ionViewDidEnter(): void {
     this.state.now.set(new Date());
     this.composer.prompt.set('post');
@@ -255,7 +259,8 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     if (isOthers) this.narrowed.set(null);
     if (this.narrowed()) return;
     const isOld = this.isStale || (this.store.cardInteracted() && this.feed().isAtTop);
-    if (isOthers || isOld || !this.list.entries().length) await this.first();
+    const isEmpty = !this.list.entries().length && !this.list.loading();
+    if (isOthers || isOld || isEmpty) await this.first();
   }
 
   private async first(message?: CardLabel): Promise<void> {
