@@ -5,6 +5,8 @@ import { AppConfig } from '../app/config/app-config';
 export type HeaderSet = 'auth' | 'alt' | 'config' | 'json' | 'lang' | 'type' | 'none';
 
 const JSON_TYPE = 'application/json';
+/** A line that has gone dead says nothing, and the member can't be kept waiting for it. */
+const LONGEST_WAIT = 60_000;
 
 /** A request that was refused or never arrived. `message` is written for the member; "" when nothing readable came back. */
 export class Failure extends Error {
@@ -34,6 +36,7 @@ interface Options {
   headers?: HeaderSet;
   /** In place of the token in use. */
   token?: string;
+  /** Ends the request; without one it ends by itself after a minute. */
   signal?: AbortSignal;
 }
 
@@ -60,7 +63,7 @@ export class Api {
         method,
         headers: this.headers(options),
         body: body && JSON.stringify(body),
-        signal: options.signal,
+        signal: options.signal ?? AbortSignal.timeout(LONGEST_WAIT),
       });
       ok = response.ok;
       answer = await response.json();

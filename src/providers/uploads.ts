@@ -20,7 +20,8 @@ export class Uploads {
     const answer = await this.api.post<{ uploaded_urls: string[] }>(
       '/util/upload/images',
       { image_data },
-      { headers: 'none' },
+      // Ten pictures on a bad line take as long as they take.
+      { headers: 'none', signal: new AbortController().signal },
     );
     return answer.uploaded_urls;
   }
