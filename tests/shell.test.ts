@@ -72,8 +72,9 @@ test('a phone without connection waits for one and then goes on by itself', asyn
 test('a lost connection is told once', async () => {
   const phone = await app.member('asha@example.org');
   await home(phone).waitFor();
-  // In a browser the alert itself is loaded, a moment after the first page.
+  // In a browser the alert itself is loaded, a moment after the first page, and so are the menu and the other tabs.
   await phone.waitForFunction(() => customElements.get('ion-alert'));
+  await phone.waitForLoadState('networkidle');
   app.allow(/ERR_INTERNET_DISCONNECTED/);
   for (const offline of [true, false, true]) {
     const heard = phone.evaluate(
@@ -147,7 +148,7 @@ test('the choice of notifications is kept', async () => {
   await phone.getByRole('checkbox', { name: 'Notify me on all activities' }).check();
   const saved = phone.waitForResponse(/notification-config$/);
   await phone.getByRole('checkbox', { name: 'On all cards in my feed' }).uncheck();
-  expect(await isOn('Notify me on all activities')).toBe(false);
+  await expect.poll(() => isOn('Notify me on all activities')).toBe(false);
   await saved;
 
   await expect.poll(async () => (await stored(phone))['userProfile']).toMatch(/"all_cards_in_my_feed":(0|false)/);
