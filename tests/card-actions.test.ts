@@ -81,19 +81,6 @@ describe('when the server refuses', () => {
     expect(await card(ravi, LAKE).getByRole('textbox').inputValue()).toBe('');
   });
 
-  it('or never answers, an answer returns as well', async () => {
-    const gurpreet = await merrow.member('gurpreet@example.org');
-    await gurpreet.route('**/story/post/response/create', () => undefined);
-    await gurpreet.evaluate(() => {
-      const { timeout } = AbortSignal;
-      AbortSignal.timeout = time => timeout.call(AbortSignal, time / 60);
-    });
-    await answer(gurpreet, LAKE, 'Is anybody there?');
-    expect(await alert(gurpreet).textContent()).toContain('No internet?');
-    await tap(gurpreet, 'Ok');
-    expect(await card(gurpreet, LAKE).getByRole('textbox').inputValue()).toBe('Is anybody there?');
-  });
-
   it('a vote is taken back', async () => {
     const asha = await merrow.member('asha@example.org');
     await refuseOnce(asha, '/story/poll/response/create');

@@ -5,8 +5,6 @@ import { AppConfig } from '../app/config/app-config';
 export type HeaderSet = 'auth' | 'alt' | 'config' | 'json' | 'lang' | 'type' | 'none';
 
 const JSON_TYPE = 'application/json';
-/** A line that has gone dead says nothing, and the member can't be kept waiting for it. */
-const LONGEST_WAIT = 60_000;
 
 /** A request that was refused or never arrived. `message` is written for the member; "" when nothing readable came back. */
 export class Failure extends Error {
@@ -36,7 +34,6 @@ interface Options {
   headers?: HeaderSet;
   /** In place of the token in use. */
   token?: string;
-  /** Ends the request; without one it ends by itself after a minute. */
   signal?: AbortSignal;
 }
 
@@ -44,6 +41,8 @@ interface Options {
 export class Api {
   /** The session token of the identity in use; written by SessionService alone. */
   token: string | null = null;
+
+  // No request gives up by itself: one that the server is still working on would then be sent twice.
 
   /** The `data` of the answer. */
   async get<T>(path: string, options?: Options): Promise<T> {
@@ -63,7 +62,7 @@ export class Api {
         method,
         headers: this.headers(options),
         body: body && JSON.stringify(body),
-        signal: options.signal ?? AbortSignal.timeout(LONGEST_WAIT),
+        signal: options.signal,
       });
       ok = response.ok;
       answer = await response.json();

@@ -20,8 +20,7 @@ export class Uploads {
     const answer = await this.api.post<{ uploaded_urls: string[] }>(
       '/util/upload/images',
       { image_data },
-      // Ten pictures on a bad line take as long as they take.
-      { headers: 'none', signal: new AbortController().signal },
+      { headers: 'none' },
     );
     return answer.uploaded_urls;
   }
