@@ -28,8 +28,6 @@ import { CardPage } from './card-page';
 const SESSION_IS_OVER = ['Invalid token provided. Please try again', 'Oops, your login is expired. Please login'];
 /** Quick answers show no indicator; it would only flicker. */
 const PATIENCE = 250;
-/** The first cards stand on the screen without waiting for the others, and no finger waits while a page of them is drawn. */
-const IN_ONE_FRAME = 2;
 
 const wait = (time: number) => new Promise<void>(resolve => setTimeout(resolve, time));
 
@@ -53,10 +51,13 @@ export class CardFeed {
   private readonly end = viewChild.required<ElementRef<HTMLElement>>('end');
   private readonly failed = signal(false);
   private readonly scrolled = signal(false);
-  /** How many cards stand there already; a new list starts afresh. */
+  /**
+   * How many cards stand there already; a new list starts afresh. They come one by one, so that the first is on the screen
+   * without waiting for the others, and no finger waits while a page of them is drawn.
+   */
   private readonly drawn = linkedSignal<readonly CardEntry[], number>({
     source: () => this.list.entries(),
-    computation: ([first], before) => (before?.source.includes(first) ? before.value : IN_ONE_FRAME),
+    computation: ([first], before) => (before?.source.includes(first) ? before.value : 1),
   });
   private readonly undrawn = computed(() => Math.max(0, this.list.entries().length - this.drawn()));
   /** A further page is about to be asked for. */
@@ -102,7 +103,8 @@ export class CardFeed {
     });
     afterRenderEffect(() => {
       this.list.entries();
-      if (this.undrawn()) requestAnimationFrame(() => this.drawn.update(count => count + IN_ONE_FRAME));
+      // The timer runs once the frame has been painted.
+      if (this.undrawn()) requestAnimationFrame(() => setTimeout(() => this.drawn.update(count => count + 1)));
       // Cards that don't fill the screen yet are followed by more; after an empty page only the member asks again.
       else if (this.list.isPaged() && !this.list.emptyPage()) this.lookAtEnd();
     });
