@@ -186,10 +186,12 @@ test('logging out leaves nothing of the member but the language', async () => {
 test('the back key closes what lies on top, then the menu, then the page', async () => {
   const phone = await app.member('asha@example.org');
   const back = () => phone.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+  await phone.getByRole('tab', { name: 'PEOPLE' }).click();
   await openMenu(phone);
   await phone.getByRole('button', { name: /^About/ }).click();
   await phone.getByRole('heading', { name: /^About/ }).waitFor();
   await back();
+  await phone.getByRole('tab', { name: 'PEOPLE', selected: true }).waitFor();
   await openMenu(phone);
   await back();
   await phone.getByRole('button', { name: 'Logout' }).waitFor({ state: 'hidden' });

@@ -72,6 +72,7 @@ export class StartUp {
       const answer = await this.connection.tell(isOffline() ? 'offline' : 'silent').catch(() => 'cancel');
       if (answer === 'cancel') await connectionBack(PATIENCE);
       void this.settings.load();
+      void this.languages.localization();
     }
     return 'Onboarding01Page';
   }

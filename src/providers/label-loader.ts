@@ -26,8 +26,12 @@ export class LabelsTranslateLoader {
     }
   }
 
-  /** The texts that the app brings along. */
+  /** The texts that the app brings along; none when even they can't be read. */
   async english(): Promise<LabelTable> {
-    return (await fetch('assets/i18n/english.json')).json();
+    try {
+      return await (await fetch('assets/i18n/english.json')).json();
+    } catch {
+      return {};
+    }
   }
 }

@@ -9,8 +9,11 @@ const tables: Record<string, object> = {
   hindi: { ABOUT: { about: '{{ name }} के बारे में' } },
 };
 
+let isOnline = true;
+
 beforeEach(() => {
-  const get = async (path: string) => tables[path.split('/').at(-1)!];
+  isOnline = true;
+  const get = async (path: string) => (isOnline ? tables[path.split('/').at(-1)!] : Promise.reject(new Error('lost')));
   TestBed.configureTestingModule({ providers: [{ provide: Api, useValue: { get } }] });
   localStorage.clear();
 });
@@ -35,4 +38,20 @@ it('fills in the community’s name and follows a change of language', async () 
   expect(labels()).toEqual({ about: 'About A $& B', both: 'A $& B, A $& B' });
   await languages.choose('hindi');
   expect(labels()['about']).toBe('A $& B के बारे में');
+});
+
+it('speaks the chosen language once the connection is back', async () => {
+  const languages = TestBed.inject(LanguagesProvider);
+  const labels = languages.section('ABOUT');
+  isOnline = false;
+  vi.spyOn(window, 'fetch')
+    .mockRejectedValueOnce(new Error('lost'))
+    .mockResolvedValue(Response.json(tables['english']));
+  await languages.choose('hindi');
+  expect(labels()).toEqual({});
+  await languages.localization();
+  expect(labels()['about']).toBe('About Merrow');
+  isOnline = true;
+  await languages.localization();
+  expect(labels()['about']).toBe('Merrow के बारे में');
 });
