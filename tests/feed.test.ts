@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import type { FeedItem } from '../src/records/card.ts';
 import { community } from './support/community.ts';
+import { keepEnglish } from './support/phone.ts';
 
 const merrow = community();
 
@@ -116,6 +117,7 @@ describe('the feed', () => {
     };
     await asha.route('**/me/feed?*', route => route.fulfill(refusal));
     await asha.reload();
+    await keepEnglish(asha);
     await asha.getByRole('textbox', { name: /Email Id/ }).waitFor();
   });
 });

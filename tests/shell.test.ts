@@ -34,6 +34,7 @@ test('a session that has ended elsewhere leads to sign-in', async () => {
   const token = JSON.parse((await stored(phone))['qltkn']!);
   await fetch(`${app.url}/user/logout`, { method: 'POST', headers: { token }, body: '{}' });
   await phone.reload();
+  await keepEnglish(phone);
   await phone.getByRole('heading', { name: 'Welcome' }).waitFor();
   expect(Object.keys(await stored(phone))).not.toContain('userProfile');
 });

@@ -1,19 +1,12 @@
 import { inject, Injectable } from '@angular/core';
 import type Pusher from 'pusher-js';
 import { AppConfig } from '../app/config/app-config';
+import { whenIdle } from '../device/idle';
 import { connectionBack } from '../device/network';
 import { serverAddress } from './api';
 import { MemberState } from './member-state';
 
 export type RealtimeEvent = 'story_update' | 'chat_update' | 'auto';
-
-/** What a page shows first comes before the news about it. */
-const firstPainted = () =>
-  new Promise<void>(resolve => {
-    // Not every phone's browser knows when it is idle.
-    if ('requestIdleCallback' in window) requestIdleCallback(() => resolve(), { timeout: 1000 });
-    else setTimeout(resolve, 200);
-  });
 
 const RETRY = 10_000;
 
@@ -71,7 +64,7 @@ export class Realtime {
   }
 
   private async connect(): Promise<Pusher> {
-    await firstPainted();
+    await whenIdle();
     const Client = await loadClient();
     if (!AppConfig.localServices) return new Client(AppConfig.realtimeKey, { cluster: AppConfig.realtimeCluster });
     const { hostname, port, protocol } = new URL(serverAddress('/'));

@@ -14,6 +14,7 @@ import {
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { arrowUp } from 'ionicons/icons';
+import { whenIdle } from '../../device/idle';
 import { messageOf } from '../../providers/api';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
@@ -103,8 +104,7 @@ export class CardFeed {
     });
     afterRenderEffect(() => {
       this.list.entries();
-      // The timer runs once the frame has been painted.
-      if (this.undrawn()) requestAnimationFrame(() => setTimeout(() => this.drawn.update(count => count + 1)));
+      if (this.undrawn()) void whenIdle().then(() => this.drawn.update(count => count + 1));
       // Cards that don't fill the screen yet are followed by more; after an empty page only the member asks again.
       else if (this.list.isPaged() && !this.list.emptyPage()) this.lookAtEnd();
     });

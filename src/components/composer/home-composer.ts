@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import { whenIdle } from '../../device/idle';
 import { GlobalStore } from '../../providers/global-store';
 import { ZoneApi } from '../../providers/zone-api';
 import type { MemberSummary } from '../../records/members';
@@ -15,7 +16,7 @@ export class HomeComposer extends ComposerPage {
   private readonly store = inject(GlobalStore);
   private readonly page: CardPage;
   private identity = this.store.identity();
-  private list: Promise<ZoneChoice[]> | null = this.listOfZones();
+  private list: Promise<ZoneChoice[]> | null = whenIdle().then(() => this.listOfZones());
 
   constructor(page: CardPage) {
     super();

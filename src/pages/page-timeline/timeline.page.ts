@@ -28,6 +28,7 @@ import { TypedLink } from '../../components/media/typed-link';
 import { FlashCards } from '../../components/prompts/flash-cards';
 import { QuizCards } from '../../components/prompts/quiz-cards';
 import { appVersion } from '../../device/app-version';
+import { whenIdle } from '../../device/idle';
 import { CardApi } from '../../providers/card-api';
 import { EventLog } from '../../providers/event-log';
 import { GlobalStore } from '../../providers/global-store';
@@ -155,7 +156,9 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     this.state.now.set(new Date());
     this.composer.prompt.set('post');
     this.list.follow();
-    void this.profile.load().catch(() => undefined);
+    void whenIdle()
+      .then(() => this.profile.load())
+      .catch(() => undefined);
     void this.fetchCards();
   }
 

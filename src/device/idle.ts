@@ -1,0 +1,11 @@
+const SOON = 200;
+const AT_THE_LATEST = 1000;
+
+/** When nothing is being drawn: what the member looks at comes before what may be needed next. */
+export function whenIdle(): Promise<void> {
+  return new Promise(resolve => {
+    // Not every phone's browser knows when it is idle.
+    if ('requestIdleCallback' in window) requestIdleCallback(() => resolve(), { timeout: AT_THE_LATEST });
+    else setTimeout(resolve, SOON);
+  });
+}
