@@ -1,7 +1,8 @@
 import type { EditionConfig } from '../app/config/edition-config';
 
-/** Gives the theme what an edition changes in it: its accent and the colour of its poll bars. */
-export function paintEdition({ accent, pollOptionBgColor }: EditionConfig): void {
+/** Gives the page what an edition changes in it: its name, its accent and the colour of its poll bars. */
+export function paintEdition({ accent, appName, pollOptionBgColor }: EditionConfig): void {
+  document.title = appName;
   const { style } = document.documentElement;
   for (const ground of ['light', 'dark'] as const) {
     style.setProperty(`--accent-${ground}`, accent[ground]);
