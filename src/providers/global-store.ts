@@ -45,7 +45,6 @@ export class GlobalStore {
   // The action that made the change; lists compare when they appear
   readonly isRefreshTags = signal(false, EVERY_TIME);
   readonly isZoneEdited = signal<string | null>(null, EVERY_TIME);
-  readonly updateStatus = signal(false);
   readonly cardInteracted = signal(false);
 
   // Home timeline
@@ -56,7 +55,6 @@ export class GlobalStore {
   forgetMember(): void {
     this.isRefreshTags.set(false);
     this.isZoneEdited.set(null);
-    this.updateStatus.set(false);
     this.cardInteracted.set(false);
     this.deletedFlashcards.set([]);
     this.refresher.set(false);

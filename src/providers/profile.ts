@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { MemberProfile } from '../records/members.ts';
-import { readStored, writeStored } from '../device/storage';
+import { writeStored } from '../device/storage';
 import { Api } from './api';
 import { GlobalStore } from './global-store';
 import { MemberState } from './member-state';
@@ -28,12 +28,6 @@ export class ProfileService {
     // An answer for an identity that is no longer in use must not replace the other one's profile.
     if (token === this.api.token) await this.take(profile);
     return profile;
-  }
-
-  /** The stored profile shows at once while the fresh one is on its way. */
-  async recall(): Promise<void> {
-    const stored = await readStored<MemberProfile>('userProfile');
-    if (stored && !this.me()) this.store.myProfileData.set(stored);
   }
 
   async take(profile: MemberProfile): Promise<void> {

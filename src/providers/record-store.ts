@@ -1,4 +1,4 @@
-import { computed, type Signal, signal, type WritableSignal } from '@angular/core';
+import { type Signal, signal, type WritableSignal } from '@angular/core';
 
 /**
  * Records by id, each a signal of its own: lists hold ids, and every place that shows a record follows when it changes.
@@ -42,7 +42,3 @@ export class RecordStore<T> {
     return entry;
   }
 }
-
-/** For templates that show one of many records by an id that changes. */
-export const recordOf = <T>(store: RecordStore<T>, id: Signal<string>): Signal<T | undefined> =>
-  computed(() => store.get(id())());

@@ -1,6 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { AppConfig } from '../app/config/app-config';
-import type { LabelsConfig, MembershipField } from '../records/settings.ts';
+import type { LabelsConfig } from '../records/settings.ts';
 import { Api } from './api';
 
 /** The community's roles and, for each, the fields of its membership card. */
@@ -16,13 +16,6 @@ export class RoleLabels {
   /** Asks the server, once for all who ask at the same time. A failure leaves what was known. */
   load(): Promise<LabelsConfig> {
     return (this.loading ??= this.request().finally(() => (this.loading = undefined)));
-  }
-
-  /** The fields that describe a member of this role. A community with a single role has them for everybody. */
-  fieldsOf(role: string | undefined): MembershipField[] {
-    const { roles, fields } = this.known();
-    const value = roles.length === 1 ? roles[0]?.value : role;
-    return (value && fields[value]) || [];
   }
 
   private async request(): Promise<LabelsConfig> {

@@ -1,5 +1,5 @@
 import type { Id, ImageRef, UtcTime } from './common.ts';
-import type { Attachment, LinkPreview, SentAttachment } from './media.ts';
+import type { Attachment, LinkPreview } from './media.ts';
 import type { MemberSummary } from './members.ts';
 
 export interface ChatHandle {
@@ -36,10 +36,4 @@ export interface ChatMessage {
   deleted_at: UtcTime | null;
   /** In a zone chat: the sender leads the zone. */
   is_leader?: 0 | 1;
-}
-
-export interface SentChatMessage {
-  message: string;
-  attachments?: SentAttachment[];
-  in_reply_to?: Id;
 }
