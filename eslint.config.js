@@ -4,20 +4,30 @@ import { defineConfig, globalIgnores } from 'eslint/config';
 import typescript from 'typescript-eslint';
 
 const bundleTwice = 'The whole package pulls every lazy page into the first screen: import from its subpath.';
-const wholePackages = ['@ionic/angular', 'ionicons'].map(name => ({ name, message: bundleTwice, allowTypeImports: true }));
+const wholePackages = ['@ionic/angular', 'ionicons'].map(name => ({
+  name,
+  message: bundleTwice,
+  allowTypeImports: true,
+}));
 
 /** Imports point one way. Types may be read from above, values may not. */
 function importsNothingFrom(folders, message, packages = '') {
   const upward = `^\\.\\.?/(.*/)?(${folders})(/|$)`;
   return {
-    '@typescript-eslint/no-restricted-imports': ['error', {
-      paths: wholePackages,
-      patterns: [
-        { regex: upward, message, allowTypeImports: true },
-        ...(packages ? [{ regex: packages, message, allowTypeImports: true }] : []),
-      ],
-    }],
-    'no-restricted-syntax': ['error', { selector: `ImportExpression[source.value=/${upward.replaceAll('/', '\\/')}/]`, message }],
+    '@typescript-eslint/no-restricted-imports': [
+      'error',
+      {
+        paths: wholePackages,
+        patterns: [
+          { regex: upward, message, allowTypeImports: true },
+          ...(packages ? [{ regex: packages, message, allowTypeImports: true }] : []),
+        ],
+      },
+    ],
+    'no-restricted-syntax': [
+      'error',
+      { selector: `ImportExpression[source.value=/${upward.replaceAll('/', '\\/')}/]`, message },
+    ],
   };
 }
 
@@ -35,13 +45,18 @@ export default defineConfig(
   },
   {
     files: ['**/*.{js,mjs}'],
-    languageOptions: { globals: { console: false, process: false, performance: false, setTimeout: false, URL: false, fetch: false } },
+    languageOptions: {
+      globals: { console: false, process: false, performance: false, setTimeout: false, URL: false, fetch: false },
+    },
   },
   {
     files: ['**/*.ts'],
     extends: [typescript.configs.recommended],
     rules: {
-      '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_', ignoreRestSiblings: true }],
+      '@typescript-eslint/no-unused-vars': [
+        'error',
+        { argsIgnorePattern: '^_', varsIgnorePattern: '^_', ignoreRestSiblings: true },
+      ],
     },
   },
   {
@@ -56,14 +71,17 @@ export default defineConfig(
   },
 
   // pages → components → providers → device, text, records, pipes
-  { files: ['src/**/*.ts'], rules: importsNothingFrom('server|tests', 'The app does not know its server\'s code.') },
+  { files: ['src/**/*.ts'], rules: importsNothingFrom('server|tests', "The app does not know its server's code.") },
   {
     files: ['src/pages/**/*.ts'],
     rules: importsNothingFrom(`server|tests|${start}`, 'A page does not know how the app starts.'),
   },
   {
     files: ['src/components/**/*.ts'],
-    rules: importsNothingFrom(`server|tests|${start}|pages`, 'A component knows no page: open it by name through providers/navigation.'),
+    rules: importsNothingFrom(
+      `server|tests|${start}|pages`,
+      'A component knows no page: open it by name through providers/navigation.',
+    ),
   },
   {
     files: ['src/providers/**/*.ts'],
@@ -71,13 +89,19 @@ export default defineConfig(
   },
   {
     files: ['src/{device,pipes}/**/*.ts'],
-    rules: importsNothingFrom(`server|tests|${start}|pages|components|providers`, 'Device facilities and pipes know nothing above them.'),
+    rules: importsNothingFrom(
+      `server|tests|${start}|pages|components|providers`,
+      'Device facilities and pipes know nothing above them.',
+    ),
   },
   {
     files: ['src/{text,records}/**/*.ts'],
     ignores: ['**/*.test.ts'],
-    rules: importsNothingFrom('server|tests|app|pages|components|providers|device|pipes',
-      'Texts and records know nobody: the server runs these files too.', '^@(angular|ionic|capacitor)/'),
+    rules: importsNothingFrom(
+      'server|tests|app|pages|components|providers|device|pipes',
+      'Texts and records know nobody: the server runs these files too.',
+      '^@(angular|ionic|capacitor)/',
+    ),
   },
   {
     files: ['server/**/*.ts'],

@@ -19,7 +19,8 @@ export function readArguments(words, known = editions) {
   const [edition = 'merrow', ...others] = words.filter(word => word !== option).map(word => word.toLowerCase());
   if (!known.includes(edition) || others.length) throw new Trouble(`Name one edition: ${known.join(', ')}.`);
   const server = option?.slice('--server='.length).replace(/\/+$/, '') ?? '';
-  if (option && !/^https?:\/\/[^/?#\s]+$/.test(server)) throw new Trouble('A server is named as in --server=https://example.org');
+  if (option && !/^https?:\/\/[^/?#\s]+$/.test(server))
+    throw new Trouble('A server is named as in --server=https://example.org');
   return { edition, server };
 }
 
@@ -29,7 +30,10 @@ export async function buildEdition(edition, server) {
   const aside = `${folder}.${process.pid}`;
   try {
     const { ok, output } = await tool('@angular/cli/bin/ng.js', [
-      'build', '--progress=false', `--configuration=production,${edition}`, `--output-path=${aside}`,
+      'build',
+      '--progress=false',
+      `--configuration=production,${edition}`,
+      `--output-path=${aside}`,
       `--define=SERVER_URL=${JSON.stringify(server)}`,
     ]);
     if (!ok) throw new Trouble(`${output}\nThe edition ${edition} could not be built.`);
@@ -39,7 +43,8 @@ export async function buildEdition(edition, server) {
     rmSync(aside, { recursive: true, force: true });
   }
   const pictures = readdirSync(join(folder, 'assets/editions'));
-  if (pictures.join().toLowerCase() !== edition) throw new Trouble(`${edition} was built with the pictures of ${pictures.join(' and ')}.`);
+  if (pictures.join().toLowerCase() !== edition)
+    throw new Trouble(`${edition} was built with the pictures of ${pictures.join(' and ')}.`);
   return folder;
 }
 

@@ -10,7 +10,13 @@ main(async () => {
   const appDir = join(folder, 'browser');
   mkdirSync(appDir, { recursive: true });
   const codes = await Promise.all([
-    runUntilEnd(['node_modules/@angular/cli/bin/ng.js', 'build', '--watch', '--configuration=development', `--output-path=${folder}`]),
+    runUntilEnd([
+      'node_modules/@angular/cli/bin/ng.js',
+      'build',
+      '--watch',
+      '--configuration=development',
+      `--output-path=${folder}`,
+    ]),
     runUntilEnd(['--watch', '--watch-preserve-output', 'server/main.ts'], { PORT: port, APP_DIR: appDir }),
   ]);
   return Math.max(...codes);

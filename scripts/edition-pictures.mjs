@@ -22,7 +22,8 @@ const letters = {
 /** The word of the logo; Vosk is known by its mark alone, Kelmo by its word alone. */
 const words = { Merrow: 'merrow', tessaloCorp: 'tessalo', Kelmo: 'kelmo', Rovanta: 'rovanta', Pell: 'pell' };
 
-const card = 'M1 7a6 6 0 0 1 6-6h7.500a4 4 0 0 1 3.400 1.900L19.300 5H23a6 6 0 0 1 6 6v10a6 6 0 0 1-6 6H7a6 6 0 0 1-6-6Z';
+const card =
+  'M1 7a6 6 0 0 1 6-6h7.500a4 4 0 0 1 3.400 1.900L19.300 5H23a6 6 0 0 1 6 6v10a6 6 0 0 1-6 6H7a6 6 0 0 1-6-6Z';
 
 function mark(edition, fill, pen, size = 'height="28"') {
   return `<svg ${size} viewBox="0 0 30 28"><path d="${card}" fill="${fill}"/><path d="${letters[edition]}"
@@ -45,21 +46,28 @@ function signIn(accent) {
   const { hue, saturation } = tone(accent);
   const shade = (strength, lightness) => `hsl(${hue} ${saturation * strength}% ${lightness}%)`;
   const cards = [
-    { tab: 220, edge: 44, top: 180, fill: shade(.54, 51), sign: 'M7 1 5 15M13 1l-2 14M2 5.500h14M1 10.500h14' },
-    { tab: 58, edge: 34, top: 228, fill: shade(.65, 42),
-      sign: 'm8.500 1.500 2.200 4.700 5 .600-3.700 3.500 1 5-4.500-2.500L4 15.300l1-5L1.300 6.800l5-.600Z' },
-    { tab: 158, edge: 24, top: 276, fill: shade(.77, 34), sign: 'M3 15V8M8.500 15V2M14 15v-5' },
-    { tab: 280, edge: 14, top: 324, fill: shade(.82, 26), sign: 'M2 3h13v9H8l-3.500 3v-3H2Z' },
+    { tab: 220, edge: 44, top: 180, fill: shade(0.54, 51), sign: 'M7 1 5 15M13 1l-2 14M2 5.500h14M1 10.500h14' },
+    {
+      tab: 58,
+      edge: 34,
+      top: 228,
+      fill: shade(0.65, 42),
+      sign: 'm8.500 1.500 2.200 4.700 5 .600-3.700 3.500 1 5-4.500-2.500L4 15.300l1-5L1.300 6.800l5-.600Z',
+    },
+    { tab: 158, edge: 24, top: 276, fill: shade(0.77, 34), sign: 'M3 15V8M8.500 15V2M14 15v-5' },
+    { tab: 280, edge: 14, top: 324, fill: shade(0.82, 26), sign: 'M2 3h13v9H8l-3.500 3v-3H2Z' },
   ];
-  const drawn = cards.map(({ tab, edge, top, fill, sign }) => `
+  const drawn = cards.map(
+    ({ tab, edge, top, fill, sign }) => `
     <g fill="${fill}">
       <rect x="${tab}" y="${top}" width="72" height="60" rx="13"/>
       <rect x="${edge}" y="${top + 26}" width="${390 - 2 * edge}" height="900" rx="24"/>
       <path d="M${tab + 71} ${top + 17}q1 9 11 9.500h-12ZM${tab + 1} ${top + 17}q-1 9-11 9.500h12Z"/>
     </g>
     <path d="${sign}" transform="translate(${tab + 29} ${top + 6}) scale(.9)" fill="none" stroke="#fff" stroke-opacity=".8"
-      stroke-width="1.9" stroke-linecap="round" stroke-linejoin="round"/>`);
-  return `<div id="picture" style="width:390px;height:844px;background:linear-gradient(${shade(.84, 27)},${shade(.88, 33)})">
+      stroke-width="1.9" stroke-linecap="round" stroke-linejoin="round"/>`,
+  );
+  return `<div id="picture" style="width:390px;height:844px;background:linear-gradient(${shade(0.84, 27)},${shade(0.88, 33)})">
     <svg width="390" height="844">${drawn.join('')}</svg></div>`;
 }
 
@@ -67,7 +75,8 @@ function tone(colour) {
   const [red, green, blue] = [1, 3, 5].map(start => parseInt(colour.slice(start, start + 2), 16) / 255);
   const most = Math.max(red, green, blue);
   const range = most - Math.min(red, green, blue);
-  const turn = most === red ? (green - blue) / range : most === green ? 2 + (blue - red) / range : 4 + (red - green) / range;
+  const turn =
+    most === red ? (green - blue) / range : most === green ? 2 + (blue - red) / range : 4 + (red - green) / range;
   return { hue: (turn * 60 + 360) % 360, saturation: (100 * range) / (1 - Math.abs(2 * most - range - 1)) };
 }
 
@@ -81,7 +90,9 @@ main(async () => {
   };
 
   for (const file of readdirSync(settings).filter(name => !/^(app-config|edition-config|local-settings)/.test(name))) {
-    const { AppConfig: { appName, accent } } = await import(join(settings, file));
+    const {
+      AppConfig: { appName, accent },
+    } = await import(join(settings, file));
     const folder = join(pictures, appName);
     mkdirSync(folder, { recursive: true });
     await draw(logo(appName, accent.light, '#fff', '#12272d'), join(folder, 'header-logo.png'), 3);

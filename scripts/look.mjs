@@ -24,9 +24,14 @@ main(async () => {
   const community = await startCommunity(line => console.log(`server: ${line}`));
   const browser = await startBrowser();
   try {
-    const page = await openApp(browser, community.url, {
-      colorScheme: options.includes('--dark') ? 'dark' : 'light',
-    }, trouble => console.log(`trouble: ${trouble}`));
+    const page = await openApp(
+      browser,
+      community.url,
+      {
+        colorScheme: options.includes('--dark') ? 'dark' : 'light',
+      },
+      trouble => console.log(`trouble: ${trouble}`),
+    );
     page.setDefaultTimeout(5000);
     if (options.includes('--large')) await page.addStyleTag({ content: 'html { font-size: 200% !important }' });
     if (member) await attempt(page, `Signing in as ${member}`, () => signIn(page, member));
@@ -52,7 +57,11 @@ async function take(page, step) {
   else if (step.startsWith('page.')) await new Function('page', `return ${step}`)(page);
   else if (step === 'down') await page.mouse.move(195, 400).then(() => page.mouse.wheel(0, 600));
   else if (step === 'back') await page.evaluate('document.dispatchEvent(new Event("backbutton"))');
-  else if (/^[^=]+=/.test(step)) await page.getByLabel(step.split('=')[0]).first().fill(step.slice(step.indexOf('=') + 1));
+  else if (/^[^=]+=/.test(step))
+    await page
+      .getByLabel(step.split('=')[0])
+      .first()
+      .fill(step.slice(step.indexOf('=') + 1));
   else await named(page, step).click();
 }
 

@@ -77,8 +77,14 @@ function configure({ appName }, folder, server) {
 function finishAndroid(config) {
   const app = join(root, 'android/app');
   const resources = join(app, 'src/main/res');
-  const asked = permissions.filter(({ android }) => android.length).map(({ why, android }) =>
-    [`    <!-- ${why} -->`, ...android.map(name => `    <uses-permission android:name="android.permission.${name}" />`)].join('\n'));
+  const asked = permissions
+    .filter(({ android }) => android.length)
+    .map(({ why, android }) =>
+      [
+        `    <!-- ${why} -->`,
+        ...android.map(name => `    <uses-permission android:name="android.permission.${name}" />`),
+      ].join('\n'),
+    );
   change(join(app, 'src/main/AndroidManifest.xml'), {
     '<manifest ': '<manifest xmlns:tools="http://schemas.android.com/tools" ',
     '</manifest>': `${asked.join('\n')}
@@ -93,7 +99,8 @@ function finishAndroid(config) {
 
   // One large picture for all screens; the system makes it smaller.
   for (const folder of readdirSync(resources)) {
-    if (folder.startsWith('mipmap-') && !folder.includes('anydpi')) rmSync(join(resources, folder), { recursive: true });
+    if (folder.startsWith('mipmap-') && !folder.includes('anydpi'))
+      rmSync(join(resources, folder), { recursive: true });
     if (folder.startsWith('drawable')) rmSync(join(resources, folder, 'splash.png'), { force: true });
   }
   for (const name of ['ic_launcher', 'ic_launcher_round', 'ic_launcher_foreground'])
@@ -112,17 +119,23 @@ const launchGround = colour => `<?xml version="1.0" encoding="utf-8"?>
 function finishIos(config, server) {
   const project = join(root, 'ios/App');
   const app = join(project, 'App');
-  const asked = permissions.filter(({ ios }) => ios).map(({ why, ios }) => `\t<key>${ios}</key>\n\t<string>${why}</string>\n`);
-  const plain = '\t<key>NSAppTransportSecurity</key>\n\t<dict>\n\t\t<key>NSAllowsLocalNetworking</key>\n\t\t<true/>\n\t</dict>\n';
+  const asked = permissions
+    .filter(({ ios }) => ios)
+    .map(({ why, ios }) => `\t<key>${ios}</key>\n\t<string>${why}</string>\n`);
+  const plain =
+    '\t<key>NSAppTransportSecurity</key>\n\t<dict>\n\t\t<key>NSAllowsLocalNetworking</key>\n\t\t<true/>\n\t</dict>\n';
   change(join(app, 'Info.plist'), {
     '</dict>\n</plist>': `${asked.join('')}${server.startsWith('http:') ? plain : ''}</dict>\n</plist>`,
   });
   change(join(project, 'App.xcodeproj/project.pbxproj'), {
     'MARKETING_VERSION = 1.0;': `MARKETING_VERSION = ${config.releaseVersion};`,
     'CURRENT_PROJECT_VERSION = 1;': `CURRENT_PROJECT_VERSION = ${versionNumber(config)};`,
-    'CODE_SIGN_STYLE = Automatic;': 'CODE_SIGN_ENTITLEMENTS = App/App.entitlements;\n\t\t\t\tCODE_SIGN_STYLE = Automatic;',
+    'CODE_SIGN_STYLE = Automatic;':
+      'CODE_SIGN_ENTITLEMENTS = App/App.entitlements;\n\t\t\t\tCODE_SIGN_STYLE = Automatic;',
   });
-  write(join(app, 'App.entitlements'), `<?xml version="1.0" encoding="UTF-8"?>
+  write(
+    join(app, 'App.entitlements'),
+    `<?xml version="1.0" encoding="UTF-8"?>
 <!DOCTYPE plist PUBLIC "-//Apple//DTD PLIST 1.0//EN" "http://www.apple.com/DTDs/PropertyList-1.0.dtd">
 <plist version="1.0">
 <dict>
@@ -130,7 +143,8 @@ function finishIos(config, server) {
 \t<string>development</string>
 </dict>
 </plist>
-`);
+`,
+  );
   change(join(app, 'AppDelegate.swift'), { [/\n}\s*$/.source]: `\n${pushHandlers}}\n` }, true);
   copyIcon(config, join(app, 'Assets.xcassets/AppIcon.appiconset/AppIcon-512@2x.png'));
   change(join(app, 'Base.lproj/LaunchScreen.storyboard'), { ' image="Splash"': '' });

@@ -23,17 +23,29 @@ main(async () => {
     rmSync(reports, { recursive: true, force: true });
   }
   if (failures.length) console.log(`\nFailed: ${failures.join(', ')}`);
-  console.log(`\n${totals.passed} passed, ${totals.failed} failed${totals.skipped ? `, ${totals.skipped} skipped` : ''}`);
+  console.log(
+    `\n${totals.passed} passed, ${totals.failed} failed${totals.skipped ? `, ${totals.skipped} skipped` : ''}`,
+  );
   return failures.length ? 1 : 0;
 });
 
 async function everything() {
   await Promise.all([
-    step('types of the app', () => tool('@angular/compiler-cli/bundles/src/bin/ngc.js', ['-p', 'tsconfig.test.json', '--noEmit'])),
+    step('types of the app', () =>
+      tool('@angular/compiler-cli/bundles/src/bin/ngc.js', ['-p', 'tsconfig.test.json', '--noEmit']),
+    ),
     step('types of the server', () => tool('typescript/bin/tsc', ['-p', 'tsconfig.node.json'])),
     step('lint', () => tool('eslint/bin/eslint.js', ['--max-warnings=0', '.'])),
-    step('unit tests of the app', () => counted('@angular/cli/bin/ng.js', report =>
-      ['test', '--watch=false', '--progress=false', '--reporters=default', '--reporters=json', `--output-file=${report}`])),
+    step('unit tests of the app', () =>
+      counted('@angular/cli/bin/ng.js', report => [
+        'test',
+        '--watch=false',
+        '--progress=false',
+        '--reporters=default',
+        '--reporters=json',
+        `--output-file=${report}`,
+      ]),
+    ),
     step('unit tests of the server', () => vitest('server')),
     step('build of the app', () => build({ always: true })),
   ]);
@@ -52,8 +64,15 @@ async function step(name, work) {
   console.log(`\n${output.trimEnd()}\n`);
 }
 
-const vitest = (project, names = []) => counted('vitest/vitest.mjs', report =>
-  ['run', `--project=${project}`, '--reporter=default', '--reporter=json', `--outputFile.json=${report}`, ...names]);
+const vitest = (project, names = []) =>
+  counted('vitest/vitest.mjs', report => [
+    'run',
+    `--project=${project}`,
+    '--reporter=default',
+    '--reporter=json',
+    `--outputFile.json=${report}`,
+    ...names,
+  ]);
 
 /** Runs tests and adds their numbers to the totals. */
 async function counted(file, args) {
@@ -63,7 +82,11 @@ async function counted(file, args) {
   totals.passed += passed;
   totals.failed += failed;
   totals.skipped += skipped;
-  return { ...result, ok: result.ok && !failed, tests: [passed && `${passed} passed`, failed && `${failed} failed`].filter(Boolean).join(', ') };
+  return {
+    ...result,
+    ok: result.ok && !failed,
+    tests: [passed && `${passed} passed`, failed && `${failed} failed`].filter(Boolean).join(', '),
+  };
 }
 
 function count(report, ok) {
@@ -75,7 +98,13 @@ function count(report, ok) {
     return { passed: 0, failed: ok ? 0 : 1, skipped: 0 };
   }
   // A file that fails to load, or in its preparation, has no failed test of its own.
-  const broken = run.testResults.filter(file => file.status === 'failed' && !file.assertionResults.some(test => test.status === 'failed'));
+  const broken = run.testResults.filter(
+    file => file.status === 'failed' && !file.assertionResults.some(test => test.status === 'failed'),
+  );
   const failed = run.numFailedTests + broken.length;
-  return { passed: run.numPassedTests, failed: failed || (ok ? 0 : 1), skipped: run.numPendingTests + run.numTodoTests };
+  return {
+    passed: run.numPassedTests,
+    failed: failed || (ok ? 0 : 1),
+    skipped: run.numPendingTests + run.numTodoTests,
+  };
 }

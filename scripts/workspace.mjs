@@ -35,7 +35,12 @@ export function run(command, args, { show = false, cwd = root, env = {}, shell =
     const print = show ? 'inherit' : 'pipe';
     const terminal = process.stdout.isTTY;
     const colour = terminal && { FORCE_COLOR: '1' };
-    const child = spawn(command, args, { cwd, shell, env: { ...process.env, ...colour, ...env }, stdio: ['ignore', print, print] });
+    const child = spawn(command, args, {
+      cwd,
+      shell,
+      env: { ...process.env, ...colour, ...env },
+      stdio: ['ignore', print, print],
+    });
     let output = '';
     child.stdout?.on('data', text => (output += text));
     child.stderr?.on('data', text => (output += text));
@@ -48,10 +53,14 @@ export function run(command, args, { show = false, cwd = root, env = {}, shell =
 export function node() {
   const system = windows ? 'win' : process.platform;
   const names = [`node-${system}-${process.arch}`, `node-bin-${system}-${process.arch}`];
-  const own = names.map(name => join(root, 'node_modules', name, 'bin', windows ? 'node.exe' : 'node')).find(existsSync);
+  const own = names
+    .map(name => join(root, 'node_modules', name, 'bin', windows ? 'node.exe' : 'node'))
+    .find(existsSync);
   if (own) return own;
   if (Number(process.versions.node.split('.')[0]) >= 24) return process.execPath;
-  throw new Trouble(`There is no Node 24 package for ${process.platform} on ${process.arch}. Install Node 24 or newer and try again.`);
+  throw new Trouble(
+    `There is no Node 24 package for ${process.platform} on ${process.arch}. Install Node 24 or newer and try again.`,
+  );
 }
 
 /** Runs a package's command, for example `tool('@angular/cli/bin/ng.js', ['build'])`. */
@@ -73,9 +82,15 @@ export function runUntilEnd(args, env = {}) {
 export function portIsFree() {
   return new Promise((free, taken) => {
     const probe = createServer();
-    probe.once('error', error => taken(new Trouble(error.code === 'EADDRINUSE'
-      ? `Port ${port} is taken by another program, perhaps by an earlier start.\nEnd that one, or choose another port: PORT=${Number(port) + 1} npm start`
-      : `Port ${port} can't be used: ${error.message}`)));
+    probe.once('error', error =>
+      taken(
+        new Trouble(
+          error.code === 'EADDRINUSE'
+            ? `Port ${port} is taken by another program, perhaps by an earlier start.\nEnd that one, or choose another port: PORT=${Number(port) + 1} npm start`
+            : `Port ${port} can't be used: ${error.message}`,
+        ),
+      ),
+    );
     probe.listen(Number(port), process.env.HOST || '127.0.0.1', () => probe.close(free));
   });
 }
@@ -87,18 +102,27 @@ export async function install() {
   const fresh = !existsSync(installed);
   if (!fresh) {
     const present = packages(installed);
-    const missing = Object.entries(packages(join(root, 'package-lock.json')))
-      .filter(([path, wanted]) => path && (present[path] ? present[path].version !== wanted.version : !wanted.optional));
+    const missing = Object.entries(packages(join(root, 'package-lock.json'))).filter(
+      ([path, wanted]) => path && (present[path] ? present[path].version !== wanted.version : !wanted.optional),
+    );
     if (!missing.length) return;
   }
   console.log('Installing packages (a minute or two the first time) …');
   // Where packages are in use already, only what differs is replaced under the running programs.
-  const args = [...(fresh ? ['ci'] : ['install', '--no-save']), '--include=dev', '--include=optional', '--loglevel=error'];
+  const args = [
+    ...(fresh ? ['ci'] : ['install', '--no-save']),
+    '--include=dev',
+    '--include=optional',
+    '--loglevel=error',
+  ];
   const npm = process.env.npm_execpath;
   const { ok } = await (npm?.endsWith('.js')
     ? run(process.execPath, [npm, ...args], { show: true })
     : run('npm', args, { show: true, shell: windows }));
-  if (!ok) throw new Trouble('npm could not install the packages; its own message stands above.\nCheck the network and the registry (npm config get registry), then start again.');
+  if (!ok)
+    throw new Trouble(
+      'npm could not install the packages; its own message stands above.\nCheck the network and the registry (npm config get registry), then start again.',
+    );
 }
 
 /**
@@ -131,7 +155,10 @@ function fingerprint(...paths) {
   const hash = createHash('sha1');
   const add = path => {
     const file = statSync(join(root, path));
-    if (file.isDirectory()) readdirSync(join(root, path)).sort().forEach(name => add(`${path}/${name}`));
+    if (file.isDirectory())
+      readdirSync(join(root, path))
+        .sort()
+        .forEach(name => add(`${path}/${name}`));
     else if (!path.endsWith('.test.ts')) hash.update(`${path} ${file.mtimeMs} ${file.size}\n`);
   };
   paths.forEach(add);

@@ -29,7 +29,10 @@ export function community() {
     const picture = (number: number) => `dist/failures/${task.name.replace(/[^\w]+/g, '-')}-${number}.png`;
     if (failed || unexpected.length) {
       for (const [index, page] of phones.entries()) {
-        await page.screenshot({ path: picture(index + 1) }).then(() => console.log(`See ${picture(index + 1)}`), () => undefined);
+        await page.screenshot({ path: picture(index + 1) }).then(
+          () => console.log(`See ${picture(index + 1)}`),
+          () => undefined,
+        );
       }
     }
     await Promise.all(phones.map(page => page.context().close()));
@@ -52,7 +55,9 @@ export function community() {
     /** Everything the server would send outside: sign-in codes, e-mails, push messages. */
     printed,
     /** The address of the server, for requests beside the app. */
-    get url() { return server.url; },
+    get url() {
+      return server.url;
+    },
     /** A new phone on which nobody has signed in. */
     open,
     /** A new phone on which this member has signed in. */
@@ -62,6 +67,8 @@ export function community() {
       return page;
     },
     /** Errors that belong to what this one test does. */
-    allow(...patterns: RegExp[]) { allowed.push(...patterns); },
+    allow(...patterns: RegExp[]) {
+      allowed.push(...patterns);
+    },
   };
 }
