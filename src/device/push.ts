@@ -1,4 +1,4 @@
-import type { PushMessage } from '../records/notifications.ts';
+import type { PushMessage } from '../records/notifications';
 import { isPhone } from './platform';
 
 const service = () => import('@capacitor-firebase/messaging').then(m => m.FirebaseMessaging);

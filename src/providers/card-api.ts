@@ -1,10 +1,10 @@
 import { inject, Injectable } from '@angular/core';
-import type { DiscoverResult, FeedItem, StoryViewerState } from '../records/card.ts';
-import type { Comment, Reply } from '../records/comments.ts';
-import type { Id } from '../records/common.ts';
-import type { SentAttachment } from '../records/media.ts';
-import type { ShowcaseCreateRequest, StoryCreateRequest } from '../records/new-card.ts';
-import { toBase64 } from '../text/encode.ts';
+import type { DiscoverResult, FeedItem, StoryViewerState } from '../records/card';
+import type { Comment, Reply } from '../records/comments';
+import type { Id } from '../records/common';
+import type { SentAttachment } from '../records/media';
+import type { ShowcaseCreateRequest, StoryCreateRequest } from '../records/new-card';
+import { toBase64 } from '../text/encode';
 import { Api, path } from './api';
 import { MemberState } from './member-state';
 

@@ -1,6 +1,6 @@
 import { inject, Injectable, type Signal, signal } from '@angular/core';
-import type { FeedItem } from '../records/card.ts';
-import type { Id } from '../records/common.ts';
+import type { FeedItem } from '../records/card';
+import type { Id } from '../records/common';
 import { CardApi } from './card-api';
 import { MemberState } from './member-state';
 import { Realtime } from './realtime';

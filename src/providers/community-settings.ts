@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { AppConfig } from '../app/config/app-config';
-import { isOn } from '../records/common.ts';
-import type { ServerConfig } from '../records/settings.ts';
+import { isOn } from '../records/common';
+import type { ServerConfig } from '../records/settings';
 import { Api } from './api';
 import { GlobalStore } from './global-store';
 import { LanguagesProvider } from './languages';

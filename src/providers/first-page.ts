@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
-import type { MemberProfile } from '../records/members.ts';
-import { isOn } from '../records/common.ts';
+import type { MemberProfile } from '../records/members';
+import { isOn } from '../records/common';
 import { CommunitySettings } from './community-settings';
 import { GlobalStore } from './global-store';
 import { RoleLabels } from './role-labels';

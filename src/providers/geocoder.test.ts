@@ -1,3 +1,4 @@
+import { afterEach, expect, it, vi } from 'vitest';
 import { AppConfig } from '../app/config/app-config';
 import { geocode } from './geocoder';
 

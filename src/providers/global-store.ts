@@ -1,8 +1,8 @@
 import { Injectable, signal } from '@angular/core';
 import { AppConfig } from '../app/config/app-config';
-import type { Language } from '../records/common.ts';
-import type { MemberProfile } from '../records/members.ts';
-import type { FlashCard } from '../records/card.ts';
+import type { Language } from '../records/common';
+import type { MemberProfile } from '../records/members';
+import type { FlashCard } from '../records/card';
 
 export interface LanguageEntry {
   name: string;

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
-import type { HashtagRef } from '../records/hashtags.ts';
-import { toBase64 } from '../text/encode.ts';
+import type { HashtagRef } from '../records/hashtags';
+import { toBase64 } from '../text/encode';
 import { Api } from './api';
 import { GlobalStore } from './global-store';
 

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import type { Language } from '../records/common.ts';
+import type { Language } from '../records/common';
 import { Api, path } from './api';
 
 export type Labels = Record<string, string>;

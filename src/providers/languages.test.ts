@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { beforeEach, expect, it, vi } from 'vitest';
 import type { Language } from '../records/common';
 import { Api } from './api';
 import { GlobalStore } from './global-store';

@@ -1,6 +1,6 @@
 import { computed, inject, Injectable, type Signal, signal } from '@angular/core';
 import { readStored, writeStored } from '../device/storage';
-import type { Language } from '../records/common.ts';
+import type { Language } from '../records/common';
 import { Api } from './api';
 import { GlobalStore, type LanguageEntry } from './global-store';
 import { type Labels, LabelsTranslateLoader, type LabelTable } from './label-loader';

@@ -1,4 +1,4 @@
-import type { Language } from '../records/common.ts';
+import type { Language } from '../records/common';
 
 export interface NoInternetTexts {
   no_internet: string;

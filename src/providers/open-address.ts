@@ -1,6 +1,6 @@
 import { AppConfig } from '../app/config/app-config';
 import { openBrowser } from '../device/browser';
-import { webAddress } from '../text/web-address.ts';
+import { webAddress } from '../text/web-address';
 import { serverAddress } from './api';
 
 /** Opens an address that members or the server named. A missing one opens the edition's web site, an unsafe one nothing. */

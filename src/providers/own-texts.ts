@@ -1,6 +1,6 @@
 import { computed, inject, type Signal } from '@angular/core';
 import type { Reason } from '../device/refusal';
-import type { Language } from '../records/common.ts';
+import type { Language } from '../records/common';
 import { GlobalStore } from './global-store';
 
 export type OwnTexts = Record<Reason | 'phone_digits' | 'years', string>;

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import type { PendingAction } from '../records/notifications.ts';
+import type { PendingAction } from '../records/notifications';
 import { Api, messageOf } from './api';
 import { LanguagesProvider } from './languages';
 import { Navigation } from './navigation';

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { Position } from '../device/position';
-import type { LocationAddress, PlaceSuggestion } from '../records/members.ts';
+import type { LocationAddress, PlaceSuggestion } from '../records/members';
 import { Api } from './api';
 import { type FoundPlace, geocode } from './geocoder';
 

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import type { MemberProfile } from '../records/members.ts';
+import type { MemberProfile } from '../records/members';
 import { writeStored } from '../device/storage';
 import { Api } from './api';
 import { GlobalStore } from './global-store';

@@ -1,10 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import { appVersion } from '../device/app-version';
 import { platformName } from '../device/platform';
-import type { FlashCard, QuizCard } from '../records/card.ts';
-import type { Id } from '../records/common.ts';
-import type { HashtagEntry } from '../records/hashtags.ts';
-import { toBase64 } from '../text/encode.ts';
+import type { FlashCard, QuizCard } from '../records/card';
+import type { Id } from '../records/common';
+import type { HashtagEntry } from '../records/hashtags';
+import { toBase64 } from '../text/encode';
 import { Api } from './api';
 
 /** What the community asks of the member on the home timeline: flash cards and quiz cards. Names are plain here. */

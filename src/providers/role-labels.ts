@@ -1,6 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { AppConfig } from '../app/config/app-config';
-import type { LabelsConfig } from '../records/settings.ts';
+import type { LabelsConfig } from '../records/settings';
 import { Api } from './api';
 
 /** The community's roles and, for each, the fields of its membership card. */

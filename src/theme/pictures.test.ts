@@ -1,5 +1,6 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { expect, it } from 'vitest';
 
 it('finds every picture that the sources name', () => {
   const sources = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter(file =>

@@ -1,3 +1,4 @@
+import { expect, it } from 'vitest';
 import type { EditionConfig } from './edition-config';
 import * as kelmo from './kelmo';
 import * as merrow from './merrow';

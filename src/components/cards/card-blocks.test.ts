@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import type { FeedItem, Story, StoryViewerState } from '../../records/card.ts';
-import type { Comment } from '../../records/comments.ts';
+import type { FeedItem, Story, StoryViewerState } from '../../records/card';
+import type { Comment } from '../../records/comments';
 import { cardBlocks, resultsOf } from './card-blocks';
 import { ratingLine, votingLine } from './card-lines';
 import { type CardVariant, HOME_CARDS } from './card-variants';

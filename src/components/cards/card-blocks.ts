@@ -1,5 +1,5 @@
-import { cardMethod, isAnswered, isQuestion, type FeedItem } from '../../records/card.ts';
-import { sameMember } from '../../text/ids.ts';
+import { cardMethod, isAnswered, isQuestion, type FeedItem } from '../../records/card';
+import { sameMember } from '../../text/ids';
 import type { CardVariant } from './card-variants';
 
 /** What of a card's votes or ratings the member may see; null until that is known. */

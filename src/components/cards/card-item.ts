@@ -4,7 +4,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { bookmark } from 'ionicons/icons';
 import { CardStore } from '../../providers/card-store';
 import { ProfileService } from '../../providers/profile';
-import { cardMethod } from '../../records/card.ts';
+import { cardMethod } from '../../records/card';
 import { MediaStrip } from '../media/media-strip';
 import { ActionRow } from './action-row';
 import { AuthorHeader } from './author-header';

@@ -1,4 +1,4 @@
-import { cardMethod, isAnswered, type FeedItem, type Story } from '../../records/card.ts';
+import { cardMethod, isAnswered, type FeedItem, type Story } from '../../records/card';
 import type { CardLabels } from './card-labels';
 import type { CardVariant } from './card-variants';
 

@@ -3,7 +3,7 @@ import { beforeEach, describe, expect, it } from 'vitest';
 import { CardApi } from '../../providers/card-api';
 import { CardStore } from '../../providers/card-store';
 import { Realtime } from '../../providers/realtime';
-import type { FeedItem } from '../../records/card.ts';
+import type { FeedItem } from '../../records/card';
 import { cardBlocks } from './card-blocks';
 import { CardList } from './card-list';
 import { HOME_CARDS } from './card-variants';

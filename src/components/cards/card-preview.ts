@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { openAddress } from '../../providers/open-address';
-import { cardMethod, type Story } from '../../records/card.ts';
-import { isdomainName } from '../../text/links.ts';
+import { cardMethod, type Story } from '../../records/card';
+import { isdomainName } from '../../text/links';
 import { CardPage } from './card-page';
 
 const NO_PICTURE = 'assets/images/add_pic.svg';

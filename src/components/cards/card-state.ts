@@ -1,6 +1,6 @@
 import { signal, type WritableSignal } from '@angular/core';
 import type { Id } from '../../records/common';
-import type { Draft } from '../../text/mentions.ts';
+import type { Draft } from '../../text/mentions';
 import { NO_MEDIA, type PickedMedia } from '../media/picked-media';
 
 export interface RatingInput {

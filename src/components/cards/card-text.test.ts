@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { describe, expect, it, vi } from 'vitest';
 import { Navigation } from '../../providers/navigation';
-import { receivedForm } from '../../text/mentions.ts';
+import { receivedForm } from '../../text/mentions';
 import { CardText } from './card-text';
 
 const ann = receivedForm({ id: '17_a', name: 'Ann <b>Lee</b>' });

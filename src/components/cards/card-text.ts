@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { platformName } from '../../device/platform';
 import { Navigation } from '../../providers/navigation';
-import { type Segment, segments } from '../../text/mentions.ts';
+import { type Segment, segments } from '../../text/mentions';
 import { CardPage } from './card-page';
 
 const WORD = /^[\p{L}\p{M}\p{N}]/u;

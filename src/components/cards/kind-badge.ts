@@ -8,7 +8,7 @@ import {
   starOutline,
   statsChartOutline,
 } from 'ionicons/icons';
-import { type CardMethod, cardMethod, type Story } from '../../records/card.ts';
+import { type CardMethod, cardMethod, type Story } from '../../records/card';
 import { cardLabels } from './card-labels';
 import { CardPage } from './card-page';
 

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { isAnswered, type FeedItem } from '../../records/card.ts';
+import { isAnswered, type FeedItem } from '../../records/card';
 import { cardLabels } from './card-labels';
 import { CardPage } from './card-page';
 import { RatingChart, rateColour } from './rating-chart';

@@ -1,7 +1,8 @@
-import type { FeedItem, Story } from '../../records/card.ts';
-import type { MemberProfile } from '../../records/members.ts';
-import type { StoryCreateRequest } from '../../records/new-card.ts';
-import { fromBase64, toBase64 } from '../../text/encode.ts';
+import { describe, expect, it } from 'vitest';
+import type { FeedItem, Story } from '../../records/card';
+import type { MemberProfile } from '../../records/members';
+import type { StoryCreateRequest } from '../../records/new-card';
+import { fromBase64, toBase64 } from '../../text/encode';
 import { NO_MEDIA } from '../media/picked-media';
 import { type CardDraft, createRequest, EMPTY_CARD, reshareDraft, showcaseRequest } from './card-draft';
 import { HOME_COMPOSER, ZONE_COMPOSER } from './composer-variants';

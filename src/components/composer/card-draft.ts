@@ -1,10 +1,10 @@
-import { cardMethod, type FeedItem, type Story } from '../../records/card.ts';
-import type { Id, Language } from '../../records/common.ts';
-import type { SentAttachment } from '../../records/media.ts';
-import type { LocationAddress, MemberProfile } from '../../records/members.ts';
-import type { AgeBand, ShowcaseCreateRequest, StoryCreateRequest } from '../../records/new-card.ts';
-import { straighten, toBase64 } from '../../text/encode.ts';
-import { convertIdToText, convertTextToId, type Draft } from '../../text/mentions.ts';
+import { cardMethod, type FeedItem, type Story } from '../../records/card';
+import type { Id, Language } from '../../records/common';
+import type { SentAttachment } from '../../records/media';
+import type { LocationAddress, MemberProfile } from '../../records/members';
+import type { AgeBand, ShowcaseCreateRequest, StoryCreateRequest } from '../../records/new-card';
+import { straighten, toBase64 } from '../../text/encode';
+import { convertIdToText, convertTextToId, type Draft } from '../../text/mentions';
 import { attachmentsOf, NO_MEDIA, type PickedMedia, withPicked } from '../media/picked-media';
 import type { ComposerVariant } from './composer-variants';
 

@@ -1,3 +1,4 @@
+import { expect, it } from 'vitest';
 import { retypeRow, rowsOf } from './option-rows';
 
 const texts = (rows: readonly { text: string }[]) => rows.map(row => row.text);

@@ -9,7 +9,7 @@ import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
 import type { FeedItem } from '../../records/card';
 import type { ZoneChoice } from '../../records/zones';
-import { isTagged } from '../../text/tags.ts';
+import { isTagged } from '../../text/tags';
 import { type CardDraft, createRequest, originalOf, showcaseRequest } from './card-draft';
 import type { ComposerPage } from './composer-page';
 

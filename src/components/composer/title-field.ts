@@ -5,7 +5,7 @@ import { attachOutline } from 'ionicons/icons';
 import { AppConfig } from '../../app/config/app-config';
 import { LanguagesProvider } from '../../providers/languages';
 import { Overlays } from '../../providers/overlays';
-import type { Draft } from '../../text/mentions.ts';
+import type { Draft } from '../../text/mentions';
 import { AttachmentPicker } from '../media/attachment-picker';
 import { TypedLink } from '../media/typed-link';
 import { MentionField } from '../members/mention-field';

@@ -1,5 +1,6 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { expect, it } from 'vitest';
 import { HashtagApi } from '../../providers/hashtag-api';
 import { TagChoice } from './tag-choice';
 

@@ -1,6 +1,6 @@
 import { inject, signal, type WritableSignal } from '@angular/core';
 import { HashtagApi } from '../../providers/hashtag-api';
-import { bareTag, cleanTag, committedTags } from '../../text/tags.ts';
+import { bareTag, cleanTag, committedTags } from '../../text/tags';
 
 /** Choosing #tags: how what is typed becomes a chosen tag, and what is suggested meanwhile. */
 export class TagChoice {

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { provideIonicAngular } from '@ionic/angular/provide';
+import { beforeEach, describe, expect, it } from 'vitest';
 import { BadgeButton } from './badge-button';
 import { PersonPicture } from './person-picture';
 

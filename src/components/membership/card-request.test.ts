@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest';
-import type { MemberProfile } from '../../records/members.ts';
-import type { MembershipField } from '../../records/settings.ts';
-import { fromBase64 } from '../../text/encode.ts';
-import { cardUpdate, declaration, type FilledCard } from './card-request.ts';
+import type { MemberProfile } from '../../records/members';
+import type { MembershipField } from '../../records/settings';
+import { fromBase64 } from '../../text/encode';
+import { cardUpdate, declaration, type FilledCard } from './card-request';
 
 const stored = {
   id: '5',

@@ -1,8 +1,8 @@
-import type { MemberProfile } from '../../records/members.ts';
+import type { MemberProfile } from '../../records/members';
 import type { ChosenPlace } from '../../providers/places';
-import type { MembershipField } from '../../records/settings.ts';
-import { toBase64 } from '../../text/encode.ts';
-import { type CardEntries, type FieldKey, isProfessor, PROFESSORS_COMPANY, storedEntry } from './field-rules.ts';
+import type { MembershipField } from '../../records/settings';
+import { toBase64 } from '../../text/encode';
+import { type CardEntries, type FieldKey, isProfessor, PROFESSORS_COMPANY, storedEntry } from './field-rules';
 
 export interface FilledCard {
   role: string | undefined;

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import type { MemberProfile } from '../../records/members.ts';
-import type { LabelsConfig, MembershipField } from '../../records/settings.ts';
+import type { MemberProfile } from '../../records/members';
+import type { LabelsConfig, MembershipField } from '../../records/settings';
 import {
   cardFields,
   cardRole,
@@ -10,7 +10,7 @@ import {
   isMissing,
   privacyNote,
   storedEntries,
-} from './field-rules.ts';
+} from './field-rules';
 
 const field = (key: MembershipField['key'], changes: Partial<MembershipField> = {}): MembershipField => ({
   key,

@@ -1,6 +1,6 @@
-import { isOn } from '../../records/common.ts';
-import type { MemberProfile } from '../../records/members.ts';
-import type { LabelsConfig, MembershipField } from '../../records/settings.ts';
+import { isOn } from '../../records/common';
+import type { MemberProfile } from '../../records/members';
+import type { LabelsConfig, MembershipField } from '../../records/settings';
 
 export type FieldKey = MembershipField['key'];
 /** What stands in the rows of a card, by the fields' keys. */

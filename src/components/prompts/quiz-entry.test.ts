@@ -1,4 +1,5 @@
-import type { QuizCard } from '../../records/card.ts';
+import { expect, it } from 'vitest';
+import type { QuizCard } from '../../records/card';
 import { answerOf, completedTopic, enteredTopic, marked, quizEntry, withoutTopic, withTopic } from './quiz-entry';
 
 const card = (qcard_type: QuizCard['qcard_type'], options: string[] = []) =>

@@ -1,5 +1,5 @@
-import type { QuizCard } from '../../records/card.ts';
-import { bareTag } from '../../text/tags.ts';
+import type { QuizCard } from '../../records/card';
+import { bareTag } from '../../text/tags';
 
 /** A quiz card and what the member has answered so far. */
 export interface QuizEntry {

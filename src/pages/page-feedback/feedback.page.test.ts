@@ -1,5 +1,6 @@
 import { type Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { expect, it, vi } from 'vitest';
 import { Api } from '../../providers/api';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { provideIonicAngular } from '@ionic/angular/provide';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { AppConfig } from '../../app/config/app-config';
 import type { EditionName } from '../../app/config/edition-config';
 import { GlobalStore } from '../../providers/global-store';

@@ -43,7 +43,7 @@ import { PushMessages } from '../../providers/push-messages';
 import type { TagFilter } from '../../components/hashtags/tag-filter';
 import type { FeedItem, Story } from '../../records/card';
 import type { MemberSummary } from '../../records/members';
-import { sameMember } from '../../text/ids.ts';
+import { sameMember } from '../../text/ids';
 import type { PageHooks } from '../page-hooks';
 import { FeedSearch } from './feed-search';
 import { HomeHeader } from './home-header';
