@@ -1,3 +1,5 @@
+import { straighten } from './encode.ts';
+
 /*
  * A mention has three forms: `@[Ann Lee]` while a member types, `@[17]` on its way to the
  * server, and `{"id": "17", "name": "Ann Lee"}` in every text that the server sends.
@@ -13,6 +15,8 @@ export interface Draft {
   text: string;
   picks: (PickedMember | null)[];
 }
+
+export const NO_TEXT: Draft = { text: '', picks: [] };
 
 export type Segment =
   | { kind: 'text'; text: string }
@@ -65,7 +69,7 @@ export function selectName(draft: Draft, caret: number, member: PickedMember): {
   };
 }
 
-/** The text to send. A mention edited after it was picked stays as typed. */
+/** A typed text with the ids of the members picked in it. A mention edited after it was picked stays as typed. */
 export function convertTextToId({ text, picks }: Draft): string {
   // A text without any " @" gets its blanks here, so that no mention sticks to the word before it.
   const gap = text.includes(' @') ? '' : ' ';
@@ -78,6 +82,11 @@ export function convertTextToId({ text, picks }: Draft): string {
     done = at + editorForm(pick.name).length;
   });
   return sent + text.slice(done);
+}
+
+/** The text to send, with straight quotes. Ids come first: a picked name may hold a curly one. */
+export function sentForm(draft: Draft): string {
+  return straighten(convertTextToId(draft));
 }
 
 /** A received text, ready to be edited. */

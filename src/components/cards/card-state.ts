@@ -1,6 +1,6 @@
 import { signal, type WritableSignal } from '@angular/core';
 import type { Id } from '../../records/common';
-import type { Draft } from '../../text/mentions';
+import { type Draft, NO_TEXT } from '../../text/mentions';
 import { NO_MEDIA, type PickedMedia } from '../media/picked-media';
 
 export interface RatingInput {
@@ -9,8 +9,6 @@ export interface RatingInput {
   /** The member took the rating back; resetting the controls must not ask again. */
   cancelled: boolean;
 }
-
-export const NO_TEXT: Draft = { text: '', picks: [] };
 
 /** What the member does at one card of this page, kept while the page lives. */
 export interface CardView {

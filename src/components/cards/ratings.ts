@@ -5,10 +5,10 @@ import { LanguagesProvider } from '../../providers/languages';
 import { Overlays } from '../../providers/overlays';
 import type { FeedItem } from '../../records/card';
 import { straighten } from '../../text/encode';
+import { NO_TEXT } from '../../text/mentions';
 import { CardEvents } from './card-events';
 import { labelsOf } from './card-labels';
 import type { CardPage } from './card-page';
-import { NO_TEXT } from './card-state';
 import { colourOf } from './rating-slider';
 
 /** Ratings from 0 to 10 or "not sure", each confirmed before it is sent. */

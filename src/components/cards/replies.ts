@@ -8,12 +8,12 @@ import { ProfileService } from '../../providers/profile';
 import { type FeedItem, isQuestion } from '../../records/card';
 import { addRecommendation, takeBackRecommendation } from '../../records/card-changes';
 import { straighten } from '../../text/encode';
-import { convertTextToId, type Draft } from '../../text/mentions';
+import { type Draft, NO_TEXT, sentForm } from '../../text/mentions';
 import { attachmentsOf, hasMedia, NO_MEDIA, type PickedMedia } from '../media/picked-media';
 import { CardEvents } from './card-events';
 import { labelsOf } from './card-labels';
 import type { CardPage } from './card-page';
-import { type CardView, NO_TEXT } from './card-state';
+import type { CardView } from './card-state';
 
 /** What was in a card's reply box when it was sent. */
 interface Reply {
@@ -121,6 +121,3 @@ export class Replies {
     }
   }
 }
-
-/** Ids before quotes: a picked name may hold a curly one. */
-const sentForm = (draft: Draft): string => straighten(convertTextToId(draft));

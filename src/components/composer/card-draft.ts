@@ -3,8 +3,8 @@ import type { Id, Language } from '../../records/common';
 import type { SentAttachment } from '../../records/media';
 import type { LocationAddress, MemberProfile } from '../../records/members';
 import type { AgeBand, ShowcaseCreateRequest, StoryCreateRequest } from '../../records/new-card';
-import { straighten, toBase64 } from '../../text/encode';
-import { convertIdToText, convertTextToId, type Draft } from '../../text/mentions';
+import { toBase64 } from '../../text/encode';
+import { convertIdToText, type Draft, NO_TEXT, sentForm } from '../../text/mentions';
 import { attachmentsOf, NO_MEDIA, type PickedMedia, withPicked } from '../media/picked-media';
 import type { ComposerVariant } from './composer-variants';
 
@@ -30,7 +30,7 @@ export interface CardDraft {
 
 export const EMPTY_CARD: CardDraft = {
   kind: 'post',
-  title: { text: '', picks: [] },
+  title: NO_TEXT,
   media: NO_MEDIA,
   options: [],
   tags: [],
@@ -61,7 +61,7 @@ export function createRequest(
 ): { kind: 'post' | 'poll' | 'review'; card: StoryCreateRequest } {
   const { title, media, audience, reshare } = draft;
   const common: StoryCreateRequest = {
-    title: toBase64(straighten(convertTextToId({ ...title, text: title.text.trim() }))),
+    title: toBase64(sentForm({ ...title, text: title.text.trim() })),
     target_method: audience === 'everyone' ? 'everyone' : 'min' in audience ? 'age_range' : 'location',
     attachments: attachmentsOf(media, 'card').map(withoutBlanks),
     description: '',

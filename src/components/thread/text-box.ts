@@ -1,6 +1,6 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { MemberState } from '../../providers/member-state';
-import type { Draft } from '../../text/mentions';
+import { type Draft, NO_TEXT } from '../../text/mentions';
 import { hasMedia, NO_MEDIA, type PickedMedia } from '../media/picked-media';
 
 export interface Unsent {
@@ -8,11 +8,9 @@ export interface Unsent {
   media: PickedMedia;
 }
 
-const NOTHING: Draft = { text: '', picks: [] };
-
 /** What a member is writing into one conversation. */
 export class TextBox {
-  readonly draft = signal(NOTHING);
+  readonly draft = signal(NO_TEXT);
   readonly media = signal<PickedMedia>(NO_MEDIA);
   readonly hasText = computed(() => !!this.draft().text.trim());
   readonly isEmpty = computed(() => !this.hasText() && !hasMedia(this.media()));
@@ -20,7 +18,7 @@ export class TextBox {
 
   take(): Unsent {
     const taken = { draft: this.draft(), media: this.media() };
-    this.draft.set(NOTHING);
+    this.draft.set(NO_TEXT);
     this.media.set(NO_MEDIA);
     return taken;
   }

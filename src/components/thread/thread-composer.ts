@@ -7,8 +7,7 @@ import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
 import type { Comment } from '../../records/comments';
 import type { MemberSummary } from '../../records/members';
-import { straighten } from '../../text/encode';
-import { convertTextToId, type Draft, receivedForm } from '../../text/mentions';
+import { convertTextToId, type Draft, receivedForm, sentForm } from '../../text/mentions';
 import { PersonPicture } from '../layout/person-picture';
 import { AttachmentPicker } from '../media/attachment-picker';
 import { attachmentsOf } from '../media/picked-media';
@@ -73,7 +72,7 @@ export class ThreadComposer {
     this.field().focus();
     try {
       // The server keeps a text without words as a single blank.
-      const text = `${straighten(convertTextToId(unsent.draft))} `;
+      const text = `${sentForm(unsent.draft)} `;
       await this.send()({ text, attachments: attachmentsOf(unsent.media, 'reply') }, shown);
     } catch (error) {
       box.giveBack(unsent);

@@ -10,12 +10,10 @@ import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
 import type { Story } from '../../records/card';
 import type { MemberSummary } from '../../records/members';
-import { straighten } from '../../text/encode';
 import { sameMember } from '../../text/ids';
-import { convertIdToText, convertTextToId, type Draft } from '../../text/mentions';
+import { convertIdToText, NO_TEXT, sentForm } from '../../text/mentions';
 
 const LIMITS = { title: 200, description: 2000 };
-const NO_TEXT: Draft = { text: '', picks: [] };
 
 /** Changes title and description of an own card. */
 @Component({
@@ -74,8 +72,9 @@ export class PopupEditCardPage implements OnInit {
     const story = this.story();
     if (!story || this.sending()) return;
     this.sending.set(true);
+    const [title, description] = [this.cardTitle(), this.cardDescription()];
     try {
-      const { message } = await this.api.edit(story.id, sentForm(this.cardTitle()), sentForm(this.cardDescription()));
+      const { message } = await this.api.edit(story.id, sentForm(title).trim(), sentForm(description).trim());
       await this.popover.dismiss('update_card');
       await this.overlays.toast(message, { duration: 1000 });
     } catch (error) {
@@ -93,5 +92,3 @@ export class PopupEditCardPage implements OnInit {
     }
   }
 }
-
-const sentForm = (draft: Draft): string => straighten(convertTextToId(draft)).trim();
