@@ -1,7 +1,13 @@
 // npm run bench: how fast the product is, and whether that is fast enough.
+// `npm run bench -- app` and `npm run bench -- server` measure one half.
 import { install, main, runUntilEnd } from './workspace.mjs';
+
+const halves = { server: 'server/bench/main.ts', app: 'scripts/bench-app.mjs' };
 
 main(async () => {
   await install();
-  return runUntilEnd(['server/bench/main.ts']);
+  const wanted = halves[process.argv[2]];
+  const codes = [];
+  for (const half of wanted ? [wanted] : Object.values(halves)) codes.push(await runUntilEnd([half]));
+  return Math.max(...codes);
 });

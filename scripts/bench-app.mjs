@@ -1,0 +1,77 @@
+// The app's part of npm run bench: how long members wait on a slow phone.
+import { loadavg } from 'node:os';
+import { join } from 'node:path';
+import fastify from 'fastify';
+import { serveApp } from '../server/http/app-files.ts';
+import { coldStart } from '../tests/bench/cold-start.ts';
+import { longFeed } from '../tests/bench/long-feed.ts';
+import prepare from '../tests/support/prepare.js';
+import { openApp, signIn, startBrowser, startCommunity } from '../tests/support/phone.ts';
+import { main, root, tool, Trouble } from './workspace.mjs';
+
+const RUNS = 5;
+const limits = { start: 2, kilobytes: 260, slowFrames: 12, like: 60, back: 400 };
+const emptyApp = join(root, 'dist/empty-app');
+
+main(async () => {
+  const [remove] = await Promise.all([prepare(), buildEmptyApp()]);
+  const [community, browser, empty] = await Promise.all([startCommunity(() => undefined), startBrowser(), serveEmptyApp()]);
+  try {
+    console.log('\nOn a phone four times slower than this machine, medians of five runs:');
+    const kept = await signedIn(browser, community.url);
+    const starts = [];
+    for (let run = 0; run <= RUNS; run++) {
+      const least = await coldStart(browser, empty.url, 'ion-content p');
+      const ours = await coldStart(browser, community.url, 'article', kept);
+      // The first one warms up the servers.
+      if (run) starts.push({ least: least.time, ...ours });
+    }
+    const start = median(starts, 'time');
+    const times = start / median(starts, 'least');
+    const kilobytes = median(starts, 'kilobytes');
+    const readings = await longFeed(browser, community.url, kept, RUNS);
+    const [slowFrames, like, back] = ['slowFrames', 'like', 'back'].map(what => median(readings, what));
+
+    const results = [
+      ['start to the first card', `${start.toFixed()} ms, ${times.toFixed(1)} times an empty app`, times <= limits.start],
+      ['transferred until then', `${kilobytes.toFixed()} kB without pictures`, kilobytes <= limits.kilobytes],
+      ['scrolling 36,000 px', `${slowFrames} frames of more than 50 ms`, slowFrames <= limits.slowFrames],
+      ['a like among 500 cards', `${like.toFixed()} ms`, like < limits.like],
+      ['back to 500 cards', `${back.toFixed()} ms`, back < limits.back],
+    ];
+    for (const [name, value, good] of results) console.log(`${good ? '✓' : '✗'} ${name.padEnd(26)} ${value}`);
+    console.log(`  Other programs disturb this; the machine's load was ${loadavg()[0].toFixed(1)}.`);
+    return results.every(([,, good]) => good) ? 0 : 1;
+  } finally {
+    await browser.close();
+    await Promise.all([community.close(), empty.close()]);
+    remove();
+  }
+});
+
+function median(runs, what) {
+  return runs.map(run => run[what]).sort((a, b) => a - b)[Math.floor(runs.length / 2)];
+}
+
+/** One line of text with the same framework: no app can start sooner. */
+async function buildEmptyApp() {
+  const args = ['build', '--progress=false', `--output-path=${emptyApp}`];
+  const { ok, output } = await tool('@angular/cli/bin/ng.js', args, { cwd: join(root, 'tests/bench/empty-app') });
+  if (!ok) throw new Trouble(output);
+}
+
+async function serveEmptyApp() {
+  const server = fastify();
+  serveApp(server, join(emptyApp, 'browser'));
+  return { url: await server.listen({ port: 0 }), close: () => server.close() };
+}
+
+/** What the phone of a member keeps after signing in. */
+async function signedIn(browser, url) {
+  const phone = await openApp(browser, url);
+  await signIn(phone, 'asha@example.org');
+  await phone.getByRole('article').first().waitFor();
+  const kept = await phone.context().storageState();
+  await phone.context().close();
+  return kept;
+}
