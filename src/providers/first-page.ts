@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import type { MemberProfile } from '../records/members';
+import { wait } from '../device/waiting';
 import { isOn } from '../records/common';
+import type { MemberProfile } from '../records/members';
 import { CommunitySettings } from './community-settings';
 import { GlobalStore } from './global-store';
 import { RoleLabels } from './role-labels';
@@ -23,7 +24,7 @@ export class FirstPage {
 
     // What hasn't come by then counts as a community with a single role.
     const known = Promise.all([this.settings.load(), this.roles.labels().roles.length || this.roles.load()]);
-    await Promise.race([known, new Promise(resolve => setTimeout(resolve, PATIENCE))]);
+    await Promise.race([known, wait(PATIENCE)]);
     const choice = this.store.multiple_memberships_enabled() && this.roles.labels().roles.length > 1;
     return choice ? 'Onboarding02Page' : 'Onboarding03Page';
   }

@@ -1,5 +1,6 @@
 import { computed, inject, Injectable, type Signal, signal } from '@angular/core';
 import { readStored, writeStored } from '../device/storage';
+import { wait } from '../device/waiting';
 import type { Language } from '../records/common';
 import { Api } from './api';
 import { GlobalStore, type LanguageEntry } from './global-store';
@@ -56,7 +57,7 @@ export class LanguagesProvider {
   async restore(): Promise<void> {
     this.store.language.set((await readStored<Language>('language')) ?? 'english');
     const labels = this.localization();
-    await Promise.race([labels, new Promise(resolve => setTimeout(resolve, PATIENCE))]);
+    await Promise.race([labels, wait(PATIENCE)]);
     if (!Object.keys(this.table()).length) await this.standIn();
   }
 

@@ -1,8 +1,12 @@
 import { inject, Injectable, injectAsync } from '@angular/core';
 import { Refusal } from '../device/refusal';
+import { wait } from '../device/waiting';
 import { messageOf } from './api';
 import { LanguagesProvider } from './languages';
 import { ownTexts } from './own-texts';
+
+/** What is done sooner shows no indicator; it would only flicker. */
+const QUICK = 250;
 
 export interface Question {
   title?: string;
@@ -102,6 +106,12 @@ export class Overlays {
     } finally {
       await loading.dismiss();
     }
+  }
+
+  /** The same for something that is usually there before anybody has to wait. */
+  async unlessQuick<T>(message: string, work: Promise<T>): Promise<T> {
+    const isQuick = await Promise.race([work.then(() => true), wait(QUICK)]);
+    return isQuick ? work : this.during(message, () => work);
   }
 
   private wordsFor(error: unknown): string {

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type Pusher from 'pusher-js';
 import { AppConfig } from '../app/config/app-config';
-import { whenIdle } from '../device/idle';
+import { whenIdle } from '../device/waiting';
 import { connectionBack } from '../device/network';
 import { serverAddress } from './api';
 import { MemberState } from './member-state';

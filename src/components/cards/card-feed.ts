@@ -14,7 +14,7 @@ import {
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { arrowUp } from 'ionicons/icons';
-import { whenIdle } from '../../device/idle';
+import { wait, whenIdle } from '../../device/waiting';
 import { messageOf } from '../../providers/api';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
@@ -27,10 +27,6 @@ import type { CardEntry } from './card-list';
 import { CardPage } from './card-page';
 
 const SESSION_IS_OVER = ['Invalid token provided. Please try again', 'Oops, your login is expired. Please login'];
-/** Quick answers show no indicator; it would only flicker. */
-const PATIENCE = 250;
-
-const wait = (time: number) => new Promise<void>(resolve => setTimeout(resolve, time));
 
 /** The cards of a page, one page after the other, with what is to say before, instead of and after them. */
 @Component({
@@ -71,7 +67,15 @@ export class CardFeed {
   protected readonly label = cardLabels();
   protected readonly arrowUp = arrowUp;
 
-  protected readonly entries = computed(() => this.list.entries().slice(0, this.drawn()));
+  /** By ten: the browser looks at a few groups outside the screen more quickly than at hundreds of cards. */
+  protected readonly groups = computed(() => {
+    const groups = new Map<number, CardEntry[]>();
+    for (const entry of this.list.entries().slice(0, this.drawn())) {
+      const number = Math.floor(entry.key / 10);
+      groups.set(number, [...(groups.get(number) ?? []), entry]);
+    }
+    return [...groups];
+  });
   protected readonly isEmpty = computed(() => !this.list.loading() && !this.list.entries().length);
   /** Stands in place of the cards. */
   protected readonly emptyText = computed(() => {
@@ -119,7 +123,8 @@ export class CardFeed {
   async first(message: CardLabel = 'updating_feed'): Promise<boolean> {
     const cards = this.list.first();
     try {
-      if (!(await (this.variant.loader === 'overlay' ? this.showWait(message, cards) : cards))) return false;
+      const shown = this.variant.loader === 'overlay' ? this.overlays.unlessQuick(this.label(message), cards) : cards;
+      if (!(await shown)) return false;
     } catch (error) {
       this.failed.set(!this.list.entries().length);
       await this.tellFailure(this.variant.firstPageFails, error);
@@ -156,11 +161,6 @@ export class CardFeed {
     const end = this.end().nativeElement;
     this.watchEnd?.unobserve(end);
     this.watchEnd?.observe(end);
-  }
-
-  private async showWait<T>(message: CardLabel, cards: Promise<T>): Promise<T> {
-    const isQuick = await Promise.race([cards.then(() => true), wait(PATIENCE)]);
-    return isQuick ? cards : this.overlays.during(this.label(message), () => cards);
   }
 
   private async tellFailure(how: 'alert' | 'oops' | 'toast' | 'nothing', error: unknown): Promise<void> {

@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { wait } from '../../device/waiting';
 import { CardApi, type SentText } from '../../providers/card-api';
 import { CardStore } from '../../providers/card-store';
 import { LanguagesProvider } from '../../providers/languages';
@@ -41,7 +42,7 @@ export class Replies {
     if (this.sending.has(view)) return;
     this.sending.add(view);
     try {
-      await new Promise(done => setTimeout(done, LAST_WORD));
+      await wait(LAST_WORD);
       const reply: Reply = { draft: view.reply(), media: view.media() };
       if (!reply.draft.text.trim() && !hasMedia(reply.media)) return;
       if (isQuestion(item.feed) && reply.draft.text) return await this.addRecommendation(item, reply, page);

@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { wait } from '../../device/waiting';
 import { CardApi } from '../../providers/card-api';
 import { CardStore } from '../../providers/card-store';
 import { LanguagesProvider } from '../../providers/languages';
@@ -39,7 +40,7 @@ export class Votes {
     if (!isQuestion(item.feed)) return this.refuse('voted_already', page);
     if (sameMember(option.user.id, me.id)) return this.refuseAnswer('cannot_vote', option, page);
 
-    await new Promise(done => setTimeout(done, SECOND_THOUGHT));
+    await wait(SECOND_THOUGHT);
     const now = heldOption();
     if (now && now !== held) return;
     if (!page.isInFront) return heldOption.set(null);

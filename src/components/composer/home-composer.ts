@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { whenIdle } from '../../device/idle';
+import { whenIdle } from '../../device/waiting';
 import { GlobalStore } from '../../providers/global-store';
 import { ZoneApi } from '../../providers/zone-api';
 import type { MemberSummary } from '../../records/members';

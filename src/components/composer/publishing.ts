@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { AppConfig } from '../../app/config/app-config';
+import { wait } from '../../device/waiting';
 import { CardApi } from '../../providers/card-api';
 import { EventLog } from '../../providers/event-log';
 import { GlobalStore } from '../../providers/global-store';
@@ -22,10 +23,6 @@ interface Audience {
 }
 
 const SCROLLING = 500;
-/** Zones are usually there before they are needed; an indicator would only flicker. */
-const PATIENCE = 250;
-
-const wait = (time: number) => new Promise<void>(done => setTimeout(done, time));
 
 /** From the tap on SEND to the new card in its feed. */
 @Injectable({ providedIn: 'root' })
@@ -71,19 +68,13 @@ export class Publishing {
   /** Nothing when the member closed the picker, in whatever way. */
   private async popupListZones(page: ComposerPage): Promise<Audience | undefined> {
     const { alwaysAsks, noZone } = page.variant;
-    const list = await this.zonesOf(page);
+    const list = await this.overlays.unlessQuick(this.labelsOf(page)['loading'], page.zones());
     if (!list.length && !alwaysAsks) return { zone: null, tags: [] };
     const selectedZoneData = page.pageZone();
     const options = { closesOutside: false };
     const picked = await this.navigation.popover('PopupListZonesPage', { list, selectedZoneData }, options);
     if (!picked) return undefined;
     return picked.data.name === noZone ? { zone: null, tags: [] } : { zone: picked.data, tags: picked.tags };
-  }
-
-  private async zonesOf(page: ComposerPage): Promise<ZoneChoice[]> {
-    const zones = page.zones();
-    const isLate = await Promise.race([zones.then(() => false), wait(PATIENCE).then(() => true)]);
-    return isLate ? this.overlays.during(this.labelsOf(page)['loading'], () => zones) : zones;
   }
 
   private async publishCard(page: ComposerPage, draft: CardDraft, audience: Audience): Promise<void> {

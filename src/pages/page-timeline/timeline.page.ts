@@ -28,7 +28,7 @@ import { TypedLink } from '../../components/media/typed-link';
 import { FlashCards } from '../../components/prompts/flash-cards';
 import { QuizCards } from '../../components/prompts/quiz-cards';
 import { appVersion } from '../../device/app-version';
-import { whenIdle } from '../../device/idle';
+import { whenIdle } from '../../device/waiting';
 import { CardApi } from '../../providers/card-api';
 import { EventLog } from '../../providers/event-log';
 import { GlobalStore } from '../../providers/global-store';

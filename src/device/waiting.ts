@@ -1,6 +1,8 @@
 const SOON = 200;
 const AT_THE_LATEST = 1000;
 
+export const wait = (time: number): Promise<void> => new Promise(resolve => setTimeout(resolve, time));
+
 /** When nothing is being drawn: what the member looks at comes before what may be needed next. */
 export function whenIdle(): Promise<void> {
   return new Promise(resolve => {
