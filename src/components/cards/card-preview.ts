@@ -1,14 +1,14 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { openAddress } from '../../providers/open-address';
 import { cardMethod, type Story } from '../../records/card';
 import { isdomainName } from '../../text/links';
+import { StandIn } from '../layout/stand-in';
 import { CardPage } from './card-page';
-
-const NO_PICTURE = 'assets/images/add_pic.svg';
 
 /** The page that a card's text links to: one tap target, whatever of it is known. Profiles show showcases this way too. */
 @Component({
   selector: 'card-preview',
+  imports: [StandIn],
   templateUrl: './card-preview.html',
   styleUrl: './captioned-picture.css',
 })
@@ -16,7 +16,7 @@ export class CardPreview {
   readonly card = input.required<Story>();
 
   private readonly variant = inject(CardPage).variant;
-  protected readonly noPicture = NO_PICTURE;
+  protected readonly noPicture = 'assets/images/add_pic.svg';
   protected readonly lines = this.variant.showcaseLines;
   protected readonly preview = computed(() => this.card().link_preview);
   protected readonly site = computed(() => isdomainName(this.preview()?.source));
@@ -27,7 +27,6 @@ export class CardPreview {
   protected readonly needsPicture = computed(
     () => this.isShowcase() && !(this.preview()?.image?.url && this.card().cover_image),
   );
-  protected readonly failed = signal(false);
 
   protected goToLink(address?: string | null): void {
     void openAddress(address, 'system');

@@ -4,18 +4,18 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { arrowRedoOutline, chevronForwardOutline } from 'ionicons/icons';
 import { openAddress } from '../../providers/open-address';
 import type { DiscoverResult, FeedItem } from '../../records/card';
+import { StandIn } from '../layout/stand-in';
 import { CardActions } from './card-actions';
 import { cardLabels } from './card-labels';
 import { CardPage } from './card-page';
 
-const NO_PICTURE = 'assets/images/discovery.svg';
 /** Up to so many discoveries a card has no way to more. */
 const FEW = 7;
 
 /** Pages from outside on one subject, side by side. */
 @Component({
   selector: 'discover-body',
-  imports: [IonIcon, NgTemplateOutlet],
+  imports: [IonIcon, NgTemplateOutlet, StandIn],
   templateUrl: './discover-body.html',
   styleUrl: './discover-body.css',
 })
@@ -28,6 +28,7 @@ export class DiscoverBody {
   private readonly page = inject(CardPage);
   protected readonly variant = this.page.variant;
   protected readonly label = cardLabels();
+  protected readonly noPicture = 'assets/images/discovery.svg';
   protected readonly icons = { arrowRedoOutline, chevronForwardOutline };
 
   /** The results after which the server had no more; a card that is read again starts anew. */
@@ -61,14 +62,5 @@ export class DiscoverBody {
     } finally {
       this.loading.set(false);
     }
-  }
-
-  protected standIn(event: Event): void {
-    const picture = event.target as HTMLImageElement;
-    if (!picture.src.endsWith(NO_PICTURE)) picture.src = NO_PICTURE;
-  }
-
-  protected pictureOf({ feed }: DiscoverResult): string {
-    return feed.cover_image?.url || NO_PICTURE;
   }
 }

@@ -3,6 +3,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { ellipsisHorizontal } from 'ionicons/icons';
 import { openAddress } from '../../providers/open-address';
 import type { FeedItem } from '../../records/card';
+import { StandIn } from '../layout/stand-in';
 import { CardActions } from './card-actions';
 import type { CardEntry } from './card-list';
 import { CardPage } from './card-page';
@@ -12,7 +13,7 @@ const NO_COVER = 'assets/images/showcase.svg';
 /** One outside page that members pass on: picture, title, site and a few lines. */
 @Component({
   selector: 'showcase-body',
-  imports: [IonIcon],
+  imports: [IonIcon, StandIn],
   templateUrl: './showcase-body.html',
   styleUrls: ['./captioned-picture.css', './showcase-body.css'],
 })
@@ -22,6 +23,7 @@ export class ShowcaseBody {
 
   private readonly page = inject(CardPage);
   private readonly actions = inject(CardActions);
+  protected readonly noCover = NO_COVER;
   protected readonly more = ellipsisHorizontal;
   protected readonly card = computed(() => this.item().feed);
   protected readonly lines = this.page.variant.showcaseLines;
@@ -36,11 +38,6 @@ export class ShowcaseBody {
       ...(cover_image ? [] : [{ url: NO_COVER, opens: true }]),
     ];
   });
-
-  protected standIn(event: Event): void {
-    const picture = event.target as HTMLImageElement;
-    if (!picture.src.endsWith(NO_COVER)) picture.src = NO_COVER;
-  }
 
   protected goToLink(): void {
     void openAddress(this.card().link, 'system');

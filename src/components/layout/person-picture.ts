@@ -1,18 +1,20 @@
-import { Component, computed, input, signal } from '@angular/core';
+import { Component, input } from '@angular/core';
 import type { ImageRef } from '../../records/common';
+import { StandIn } from './stand-in';
 
 /** A member's round picture. Without one, or when it fails to load, the placeholder takes exactly its place. */
 @Component({
   selector: 'person-picture',
+  imports: [StandIn],
   template: `
     <img
-      [src]="address()"
+      [src]="picture()?.url || placeholder"
+      [standIn]="placeholder"
       [alt]="alt()"
       [width]="size()"
       [height]="size()"
       loading="lazy"
       decoding="async"
-      (error)="failed.set(picture()?.url)"
     />
   `,
   styles: `
@@ -33,10 +35,5 @@ export class PersonPicture {
   /** Empty where the name stands beside the picture. */
   readonly alt = input('');
 
-  // Without a line the placeholder fails too: then it stays, or the two would take turns for ever.
-  protected readonly failed = signal<string | undefined>(undefined);
-  protected readonly address = computed(() => {
-    const url = this.picture()?.url;
-    return url && url !== this.failed() ? url : 'assets/images/person.svg';
-  });
+  protected readonly placeholder = 'assets/images/person.svg';
 }
