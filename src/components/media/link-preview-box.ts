@@ -8,6 +8,9 @@ const STYLES = `
   :host {
     display: block;
   }
+  :host:empty {
+    display: none;
+  }
   button {
     display: flex;
     align-items: center;

@@ -22,7 +22,7 @@ import type { PageHooks } from '../page-hooks';
   imports: [IonContent, LongPress, PageHeader, PersonPicture, ThreadComposer, ThreadEntry],
   providers: [TypedLink],
   templateUrl: './comment.page.html',
-  styleUrl: './comment.page.css',
+  styleUrls: ['../../components/thread/thread-page.css', './comment.page.css'],
 })
 export class CommentPage extends ThreadPage<Comment> implements OnInit, PageHooks {
   readonly id = input('');

@@ -16,7 +16,12 @@ import type { PageHooks } from '../page-hooks';
   imports: [IonContent, PageHeader, ThreadComposer, ThreadEntry],
   providers: [TypedLink],
   templateUrl: './replies.page.html',
-  styleUrl: './replies.page.css',
+  styleUrl: '../../components/thread/thread-page.css',
+  styles: `
+    .reply {
+      padding-inline-start: 32px;
+    }
+  `,
 })
 export class RepliesPage extends ThreadPage<Reply> implements OnInit, PageHooks {
   readonly id = input('');
