@@ -21,7 +21,7 @@ import { FirstAuthor } from './first-author';
 import { KindBadge } from './kind-badge';
 import { LatestComments } from './latest-comments';
 import { PollOptions } from './poll-options';
-import { RatingInputBox } from './rating-input';
+import { RatingInput } from './rating-input';
 import { RatingResults } from './rating-results';
 import { ReplyBox } from './reply-box';
 import { ShowcaseBody } from './showcase-body';
@@ -45,7 +45,7 @@ import { ZoneStrip } from './zone-strip';
     MediaStrip,
     NgTemplateOutlet,
     PollOptions,
-    RatingInputBox,
+    RatingInput,
     RatingResults,
     ReplyBox,
     ShowcaseBody,

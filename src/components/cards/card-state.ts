@@ -2,8 +2,9 @@ import { signal, type WritableSignal } from '@angular/core';
 import type { Id } from '../../records/common';
 import { type Draft, NO_TEXT } from '../../text/mentions';
 import { NO_MEDIA, type PickedMedia } from '../media/picked-media';
+import type { RatingColour } from './rating-colour';
 
-export interface RatingInput {
+interface OwnRating {
   value: number | null;
   notSure: boolean;
   /** The member took the rating back; resetting the controls must not ask again. */
@@ -17,7 +18,7 @@ export interface CardView {
   readonly topicsOpen: WritableSignal<boolean>;
   readonly reply: WritableSignal<Draft>;
   readonly media: WritableSignal<PickedMedia>;
-  readonly rating: WritableSignal<RatingInput>;
+  readonly rating: WritableSignal<OwnRating>;
   /** The send button asks for a word on the rating. */
   readonly pulse: WritableSignal<boolean>;
 }
@@ -28,7 +29,7 @@ export class CardState {
 
   /** One poll option at a time is held, on the whole page. */
   readonly heldOption = signal<{ card: Id; option: Id } | null>(null);
-  readonly sliderColour = signal<'danger' | 'yellow' | 'green' | null>(null);
+  readonly sliderColour = signal<RatingColour | null>(null);
   /** What ages are counted to; moves on when the page appears or loads. */
   readonly now = signal(new Date());
   /** A reply box has the focus: what floats over the list steps aside. */
@@ -51,6 +52,6 @@ const newView = (): CardView => ({
   topicsOpen: signal(false),
   reply: signal(NO_TEXT),
   media: signal(NO_MEDIA),
-  rating: signal<RatingInput>({ value: null, notSure: false, cancelled: false }),
+  rating: signal<OwnRating>({ value: null, notSure: false, cancelled: false }),
   pulse: signal(false),
 });

@@ -1,4 +1,5 @@
 import { Component, computed, input } from '@angular/core';
+import { ratingColour } from './rating-colour';
 
 const STEP = 22.5;
 const HIGHEST = 118;
@@ -38,7 +39,7 @@ export class RatingChart {
     return counts.map((count, rating) => {
       const height = Math.max(5, (count / most) * HIGHEST);
       const top = HIGHEST - height;
-      return { count, height, top, x: 1 + rating * STEP, label: Math.min(top + 17, 114), colour: rateColour(rating) };
+      return { count, height, top, x: 1 + rating * STEP, label: Math.min(top + 17, 114), colour: ratingColour(rating) };
     });
   });
   protected readonly summary = computed(() =>
@@ -46,8 +47,4 @@ export class RatingChart {
       .flatMap(({ count }, rating) => (count ? [`${rating}/10: ${count}`] : []))
       .join(', '),
   );
-}
-
-export function rateColour(rating: number): 'low' | 'mid' | 'high' {
-  return rating < 7 ? 'low' : rating < 9 ? 'mid' : 'high';
 }

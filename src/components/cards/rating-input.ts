@@ -15,7 +15,7 @@ const AT_REST = 1500;
   templateUrl: './rating-input.html',
   styleUrl: './rating-input.css',
 })
-export class RatingInputBox {
+export class RatingInput {
   readonly item = input.required<FeedItem>();
 
   protected readonly page = inject(CardPage);

@@ -2,7 +2,8 @@ import { Component, computed, inject, input } from '@angular/core';
 import { isAnswered, type FeedItem } from '../../records/card';
 import { cardLabels } from './card-labels';
 import { CardPage } from './card-page';
-import { RatingChart, rateColour } from './rating-chart';
+import { RatingChart } from './rating-chart';
+import { ratingColour } from './rating-colour';
 
 /** What members gave, and what the member gave. */
 @Component({
@@ -24,6 +25,6 @@ export class RatingResults {
   });
   protected readonly mine = computed(() => {
     const given = isAnswered(this.item().user) ? this.card().responses?.[0]?.percentage : undefined;
-    return given === undefined ? null : { given, colour: rateColour(given) };
+    return given === undefined ? null : { given, colour: ratingColour(given) };
   });
 }

@@ -1,12 +1,5 @@
 import { Component, input, output } from '@angular/core';
-
-export type RatingColour = 'danger' | 'yellow' | 'green';
-
-/** The colour that a new value gives the slider; a zero leaves the former one. */
-export function colourOf(value: number): RatingColour | null {
-  if (value === 0) return null;
-  return value < 7 ? 'danger' : value < 9 ? 'yellow' : 'green';
-}
+import type { RatingColour } from './rating-colour';
 
 /** A rating from 0 to 10. Without a value the knob rests at the start, and a tap there gives a zero. */
 @Component({

@@ -9,7 +9,7 @@ import { NO_TEXT } from '../../text/mentions';
 import { CardEvents } from './card-events';
 import { labelsOf } from './card-labels';
 import type { CardPage } from './card-page';
-import { colourOf } from './rating-slider';
+import { sliderColour } from './rating-colour';
 
 /** Ratings from 0 to 10 or "not sure", each confirmed before it is sent. */
 @Injectable({ providedIn: 'root' })
@@ -24,7 +24,7 @@ export class Ratings {
   async myMethod(item: FeedItem, value: number, page: CardPage): Promise<void> {
     const { rating, pulse } = page.state.of(item.feed.id);
     if (page.variant.sendPulses) pulse.set(true);
-    page.state.sliderColour.update(colour => colourOf(value) ?? colour);
+    page.state.sliderColour.update(colour => sliderColour(value, colour));
     rating.update(({ cancelled }) => ({ value, notSure: false, cancelled: cancelled && value === 0 }));
     if (rating().cancelled) return;
     const label = labelsOf(page, this.languages);

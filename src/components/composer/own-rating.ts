@@ -1,6 +1,7 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { LanguagesProvider } from '../../providers/languages';
-import { colourOf, type RatingColour, RatingSlider } from '../cards/rating-slider';
+import { type RatingColour, sliderColour } from '../cards/rating-colour';
+import { RatingSlider } from '../cards/rating-slider';
 import { ComposerPage } from './composer-page';
 import { partOf } from './part-of';
 
@@ -34,7 +35,7 @@ export class OwnRating {
   protected readonly name = computed(() => `${this.labels()['share']} ${this.labels()['own_rating']}`);
   protected readonly colour = linkedSignal<number | null, RatingColour | null>({
     source: () => this.rating().value,
-    computation: (value, before) => (value === null ? null : (colourOf(value) ?? before?.value ?? null)),
+    computation: (value, before) => (value === null ? null : sliderColour(value, before?.value ?? null)),
   });
 
   protected reviewTypeSelect(): void {
