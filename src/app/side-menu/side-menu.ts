@@ -13,13 +13,14 @@ import {
   shieldCheckmarkOutline,
 } from 'ionicons/icons';
 import { PersonPicture } from '../../components/layout/person-picture';
-import { Analytics } from '../../providers/analytics';
+import { Invitations } from '../../components/members/invitations';
 import { serverAddress } from '../../providers/api';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { openAddress } from '../../providers/open-address';
 import { Overlays } from '../../providers/overlays';
+import { ProfileService } from '../../providers/profile';
 import { SessionService } from '../../providers/session';
 import { isOn } from '../../records/common';
 import { type DurationLabels, getMemberSince } from '../../text/member-since';
@@ -33,7 +34,7 @@ import { AppConfig } from '../config/app-config';
   styleUrl: './side-menu.css',
 })
 export class SideMenu {
-  private readonly analytics = inject(Analytics);
+  private readonly invitations = inject(Invitations);
   private readonly languages = inject(LanguagesProvider);
   private readonly menu = inject(MenuController);
   private readonly navigation = inject(Navigation);
@@ -53,7 +54,7 @@ export class SideMenu {
     terms: documentTextOutline,
   };
   protected readonly labels = this.languages.section('HAMBURGER');
-  protected readonly member = this.store.myProfileData;
+  protected readonly member = inject(ProfileService).me;
   protected readonly masked = computed(() => isOn(this.member()?.avatar_toggle));
   protected readonly memberSince = computed(() =>
     getMemberSince(this.member()?.member_since, this.labels() as unknown as DurationLabels),
@@ -73,13 +74,7 @@ export class SideMenu {
 
   protected async sendInvites(): Promise<void> {
     await this.close();
-    this.analytics.track(`Member to Member invite from hamburger via broadcast ${this.member()?.id ?? ''}`);
-    const choice = await this.navigation.popover(
-      'InvitePopupPage',
-      { homeInvite: true },
-      { cssClass: 'custom-popover4' },
-    );
-    if (choice === 'emailInvite') await this.navigation.push('EmailInvitationsPage', { homeInvite: true }, true);
+    await this.invitations.open('from hamburger via broadcast', true);
   }
 
   protected async setLanguage(): Promise<void> {

@@ -2,7 +2,6 @@ import { Component, computed, DestroyRef, type ElementRef, inject, signal, viewC
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeOutline } from 'ionicons/icons';
 import { platformName } from '../../device/platform';
-import { Analytics } from '../../providers/analytics';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
@@ -11,6 +10,7 @@ import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
 import { PromptApi } from '../../providers/prompt-api';
 import type { FlashCard } from '../../records/card';
+import { Invitations } from '../members/invitations';
 
 const EACH = 3000;
 const LONGEST_LARGE_NAME = 7;
@@ -26,8 +26,8 @@ const isSlide = ({ interaction }: FlashCard) => interaction === 'NEXT-SLIDE' || 
   styleUrl: './flash-cards.css',
 })
 export class FlashCards {
-  private readonly analytics = inject(Analytics);
   private readonly api = inject(PromptApi);
+  private readonly invitations = inject(Invitations);
   private readonly me = inject(ProfileService).me;
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
@@ -51,7 +51,7 @@ export class FlashCards {
   protected async actionButton(card: FlashCard): Promise<void> {
     switch (card.interaction) {
       case 'INVITE-POPUP':
-        return this.whilePaused(() => this.addMember());
+        return this.whilePaused(() => this.invitations.open('from timeline -'));
       case 'NEXT-SLIDE':
         return this.show(this.cards().indexOf(card) + 1);
       case 'END-SLIDE':
@@ -101,12 +101,6 @@ export class FlashCards {
     } catch (error) {
       await this.overlays.tellFailure(error);
     }
-  }
-
-  private async addMember(): Promise<void> {
-    this.analytics.track(`Member to Member invite from timeline - ${this.me()?.id ?? ''}`);
-    const choice = await this.navigation.popover('InvitePopupPage', { homeInvite: true });
-    if (choice === 'emailInvite') void this.navigation.push('EmailInvitationsPage', { homeInvite: true });
   }
 
   private removeCards(cards: readonly FlashCard[]): void {

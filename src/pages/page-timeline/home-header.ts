@@ -3,7 +3,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { chatbubbleEllipsesOutline, notificationsOutline, personAddOutline, searchOutline } from 'ionicons/icons';
 import { BadgeButton } from '../../components/layout/badge-button';
 import { TabHeader } from '../../components/layout/tab-header';
-import { Analytics } from '../../providers/analytics';
+import { Invitations } from '../../components/members/invitations';
 import { Navigation } from '../../providers/navigation';
 import { ProfileService } from '../../providers/profile';
 
@@ -27,7 +27,7 @@ import { ProfileService } from '../../providers/profile';
 export class HomeHeader {
   readonly openSearch = output();
 
-  private readonly analytics = inject(Analytics);
+  private readonly invitations = inject(Invitations);
   private readonly navigation = inject(Navigation);
   private readonly profile = inject(ProfileService);
 
@@ -50,10 +50,7 @@ export class HomeHeader {
     void this.navigation.push('ChatListPage');
   }
 
-  protected async addMember(): Promise<void> {
-    this.analytics.track(`Member to Member invite from timeline - ${this.profile.me()?.id ?? ''}`);
-    const options = { cssClass: 'custom-popover4' };
-    const choice = await this.navigation.popover('InvitePopupPage', { homeInvite: true }, options);
-    if (choice === 'emailInvite') await this.navigation.push('EmailInvitationsPage', { homeInvite: true });
+  protected addMember(): void {
+    void this.invitations.open('from timeline -');
   }
 }
