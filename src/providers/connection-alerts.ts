@@ -34,8 +34,7 @@ export class ConnectionAlerts {
       const answer = await this.overlays.ask({ title, message, buttons: { cancel, retry }, closesOutside: true });
       return answer ?? 'cancel';
     }
-    const closesOutside = trouble === 'lost';
-    await this.overlays.ask({ title, message, buttons: { retry }, closesOutside, cssClass: 'custom-alert' });
+    await this.overlays.ask({ title, message, buttons: { retry }, closesOutside: trouble === 'lost' });
     return 'retry';
   }
 }

@@ -15,7 +15,6 @@ export interface Question {
   buttons: Record<string, string>;
   /** A tap outside closes it, which answers nothing. */
   closesOutside?: boolean;
-  cssClass?: string;
 }
 
 /** What interrupts the member for a moment: questions, notes and the sign that something is on its way. */
@@ -50,12 +49,11 @@ export class Overlays {
   }
 
   private async answerTo<Name extends string>(question: Question): Promise<Name | undefined> {
-    const { title, message, buttons, closesOutside = false, cssClass } = question;
+    const { title, message, buttons, closesOutside = false } = question;
     const alerts = await this.alerts();
     const alert = await alerts.create({
       header: title,
       message,
-      cssClass,
       backdropDismiss: closesOutside,
       buttons: Object.entries<string>(buttons).map(([role, text]) => ({ role, text })),
     });
@@ -64,10 +62,7 @@ export class Overlays {
     return role !== undefined && role in buttons ? (role as Name) : undefined;
   }
 
-  async tell(
-    message: string,
-    options: { title?: string; ok?: string; closesOutside?: boolean; cssClass?: string } = {},
-  ): Promise<void> {
+  async tell(message: string, options: { title?: string; ok?: string; closesOutside?: boolean } = {}): Promise<void> {
     const { ok = 'OK', ...rest } = options;
     await this.ask({ ...rest, message, buttons: { ok } });
   }

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { PendingAction } from '../records/notifications';
-import { Api, messageOf } from './api';
+import { Api } from './api';
 import { LanguagesProvider } from './languages';
 import { Navigation } from './navigation';
 import { Overlays } from './overlays';
@@ -18,7 +18,7 @@ export class PendingActions {
       const { action, data } = await this.api.get<PendingAction>('/user/pending_actions/next');
       if (action === 'LOAD_ZONE' && data) await this.navigation.push('ZoneTimelinePage', { id: data.id });
     } catch (error) {
-      await this.overlays.tell(messageOf(error) || this.labels()['something_went_wrong']);
+      await this.overlays.tellFailure(error, { fallback: this.labels()['something_went_wrong'] });
     }
   }
 

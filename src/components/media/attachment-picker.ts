@@ -98,11 +98,8 @@ export class AttachmentPicker {
   private async uploadVideo(clip: File): Promise<string | null> {
     const uploadProgress = signal(0);
     const upload = this.uploads.video(clip, percent => uploadProgress.set(percent));
-    const closed = this.navigation.popover(
-      'PopupProgressbarPage',
-      { uploadProgress, upload },
-      { cssClass: 'custom-progressbar', closesOutside: false },
-    );
+    const options = { closesOutside: false };
+    const closed = this.navigation.popover('PopupProgressbarPage', { uploadProgress, upload }, options);
     const [url, end] = await Promise.all([upload.catch(() => null), closed]);
     if (end === 'cancelled') return null;
     if (!url) throw new Refusal('video_failed');

@@ -61,13 +61,8 @@ export class CardSaving {
       return true;
     }
     const { self_declaration, cancel, confirm } = this.labels();
-    const answer = await this.overlays.ask({
-      title: self_declaration,
-      message: question,
-      buttons: { cancel, confirm },
-      cssClass: 'custom-alert',
-    });
-    return answer === 'confirm';
+    const buttons = { cancel, confirm };
+    return (await this.overlays.ask({ title: self_declaration, message: question, buttons })) === 'confirm';
   }
 
   private async updateProfile(memberId: string, update: object): Promise<void> {
