@@ -12,7 +12,7 @@ const PATIENCE = 3000;
 /** The page on which a signed-in member arrives: after the start, and after signing in. */
 @Injectable({ providedIn: 'root' })
 export class FirstPage {
-  private readonly roles = inject(RoleLabels);
+  private readonly roleLabels = inject(RoleLabels);
   private readonly settings = inject(CommunitySettings);
   private readonly store = inject(GlobalStore);
 
@@ -23,9 +23,9 @@ export class FirstPage {
     if (isOn(is_profile_complete) && (is_first_time === 0 || is_first_time === false)) return 'TabsPage';
 
     // What hasn't come by then counts as a community with a single role.
-    const known = Promise.all([this.settings.load(), this.roles.labels().roles.length || this.roles.load()]);
+    const known = Promise.all([this.settings.load(), this.roleLabels.labels().roles.length || this.roleLabels.load()]);
     await Promise.race([known, wait(PATIENCE)]);
-    const choice = this.store.multiple_memberships_enabled() && this.roles.labels().roles.length > 1;
+    const choice = this.store.multiple_memberships_enabled() && this.roleLabels.labels().roles.length > 1;
     return choice ? 'Onboarding02Page' : 'Onboarding03Page';
   }
 }

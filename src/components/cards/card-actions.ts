@@ -17,7 +17,7 @@ import type { CardPage } from './card-page';
 @Injectable({ providedIn: 'root' })
 export class CardActions {
   private readonly api = inject(CardApi);
-  private readonly store = inject(CardStore);
+  private readonly cards = inject(CardStore);
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
   private readonly languages = inject(LanguagesProvider);
@@ -60,7 +60,7 @@ export class CardActions {
       return false;
     }
     // A card that was read again meanwhile has started anew.
-    this.store.change(feed.id, item =>
+    this.cards.change(feed.id, item =>
       item.feed.results === feed.results ? { ...item, feed: { ...item.feed, results: [...known, ...more] } } : item,
     );
     return true;
@@ -68,7 +68,7 @@ export class CardActions {
 
   /** The menu of a card; it only asks, and here is done what the member chose. */
   async morePopup({ entryId, cardId }: CardEntry, page: CardPage): Promise<void> {
-    const item = this.store.get(cardId)();
+    const item = this.cards.get(cardId)();
     if (!item) return;
     const { feed } = item;
     const isOthers = feed.type === 'Story.Article' && page.variant.showcaseMenu === 'without-author';
@@ -104,7 +104,7 @@ export class CardActions {
     const label = labelsOf(page, this.languages);
     const done = await this.attempt(() => this.api.delete(id));
     if (!done) return;
-    this.store.remove(id);
+    this.cards.remove(id);
     await this.overlays.tell(label('delete_card_msg'), { title: label('success'), ok: label('OK') });
   }
 
@@ -112,14 +112,14 @@ export class CardActions {
     const texts = this.menuLabels();
     const done = await this.attempt(() => this.api.removeFromFeed(entryId));
     if (!done) return;
-    this.store.hide(id);
+    this.cards.hide(id);
     await this.overlays.tell(texts['you_removed_this_card_from_feed'], { title: texts['success'], ok: texts['OK'] });
   }
 
   /** The card disappears at once and for good, whatever the server says. */
   private async report({ id }: Story): Promise<void> {
     const texts = this.menuLabels();
-    this.store.hide(id);
+    this.cards.hide(id);
     try {
       await this.api.report(id);
     } catch {
@@ -138,7 +138,7 @@ export class CardActions {
       return;
     }
     if (pinstatus) {
-      this.store.change(id, item => ({ ...item, feed: { ...item.feed, pinstatus: false } }));
+      this.cards.change(id, item => ({ ...item, feed: { ...item.feed, pinstatus: false } }));
     } else {
       page.scrollUp();
       page.reload();

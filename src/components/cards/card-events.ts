@@ -9,7 +9,7 @@ import type { CardAction } from './card-variants';
 /** What an action on a card leaves behind besides the changed card. */
 @Injectable({ providedIn: 'root' })
 export class CardEvents {
-  private readonly events = inject(EventLog);
+  private readonly eventLog = inject(EventLog);
   private readonly profile = inject(ProfileService);
   private readonly store = inject(GlobalStore);
 
@@ -17,7 +17,7 @@ export class CardEvents {
   async log(event: string, { id, title }: Story): Promise<void> {
     try {
       const me = this.profile.me() ?? (await this.profile.load());
-      this.events.log(event, { content_type: 'card', item_id: id, item_name: title, user_id: me.id });
+      this.eventLog.log(event, { content_type: 'card', item_id: id, item_name: title, user_id: me.id });
     } catch {
       // Only this event is lost.
     }

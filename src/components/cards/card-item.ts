@@ -58,7 +58,7 @@ import { ZoneStrip } from './zone-strip';
 export class CardItem {
   readonly entry = input.required<CardEntry>();
 
-  private readonly store = inject(CardStore);
+  private readonly cards = inject(CardStore);
   private readonly me = inject(ProfileService).me;
   private readonly page = inject(CardPage);
   protected readonly variant = this.page.variant;
@@ -66,7 +66,7 @@ export class CardItem {
   protected readonly bookmark = bookmark;
 
   protected readonly shown = computed(() => {
-    const item = this.store.get(this.entry().cardId)();
+    const item = this.cards.get(this.entry().cardId)();
     if (!item) return null;
     const owned = this.page.ownsResults(item.feed);
     return { item, owned, has: cardBlocks(item, this.variant, resultsOf(item, owned), this.me()?.id) };

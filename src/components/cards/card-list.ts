@@ -15,7 +15,7 @@ export interface CardEntry {
 
 /** The cards of a page in their order. The records stand in the store, so that every page shows the same card. */
 export class CardList {
-  private readonly store = inject(CardStore);
+  private readonly cards = inject(CardStore);
   private readonly variant: CardVariant;
   private readonly pages: PagedList<CardEntry>;
   private readonly followed = new Map<Id, () => void>();
@@ -31,8 +31,8 @@ export class CardList {
   }
 
   readonly entries = computed<readonly CardEntry[]>(() => {
-    const gone = this.store.gone();
-    const hidden = this.variant.readsHidden ? this.store.hidden() : gone;
+    const gone = this.cards.gone();
+    const hidden = this.variant.readsHidden ? this.cards.hidden() : gone;
     return this.pages.items().filter(({ cardId }) => !gone.has(cardId) && !hidden.has(cardId));
   });
   /** There may be a further page. Ready lists have none. */
@@ -108,7 +108,7 @@ export class CardList {
       leave();
       this.followed.delete(id);
     }
-    for (const id of listed) if (!this.followed.has(id)) this.followed.set(id, this.store.follow(id));
+    for (const id of listed) if (!this.followed.has(id)) this.followed.set(id, this.cards.follow(id));
   }
 
   private listed(isPaged: boolean): void {
@@ -118,7 +118,7 @@ export class CardList {
   }
 
   private take(items: FeedItem[]): CardEntry[] {
-    this.store.putAll(items);
+    this.cards.putAll(items);
     return items.map(({ id, feed }) => ({ key: ++this.lastKey, entryId: id, cardId: feed.id }));
   }
 }

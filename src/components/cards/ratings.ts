@@ -15,7 +15,7 @@ import { sliderColour } from './rating-colour';
 @Injectable({ providedIn: 'root' })
 export class Ratings {
   private readonly api = inject(CardApi);
-  private readonly store = inject(CardStore);
+  private readonly cards = inject(CardStore);
   private readonly events = inject(CardEvents);
   private readonly overlays = inject(Overlays);
   private readonly languages = inject(LanguagesProvider);
@@ -65,7 +65,7 @@ export class Ratings {
     if (rating === null) return this.overlays.toast(label(page.variant.rateFirst).trim());
     try {
       const text = straighten(view.reply().text);
-      this.store.put(
+      this.cards.put(
         await this.overlays.during(label('save_rating'), () => this.api.rate(feed.id, text, rating), null),
       );
     } catch {

@@ -11,30 +11,30 @@ import type { CardPage } from './card-page';
 @Injectable({ providedIn: 'root' })
 export class Reactions {
   private readonly api = inject(CardApi);
-  private readonly store = inject(CardStore);
+  private readonly cards = inject(CardStore);
   private readonly events = inject(CardEvents);
   private readonly latest = new Map<Id, Promise<FeedItem>>();
 
   /** A tap on a reaction that is set takes it back. The store knows better than the screen what the last tap did. */
   tap(reaction: 'like' | 'dislike', shown: FeedItem, page: CardPage): Promise<void> {
-    const item = this.store.get(shown.feed.id)() ?? shown;
+    const item = this.cards.get(shown.feed.id)() ?? shown;
     if (isOn(reaction === 'like' ? item.user.liked : item.user.disliked)) return this.undoAction(item, reaction, page);
     return reaction === 'like' ? this.likeButton(item, page) : this.unlikeButton(item, page);
   }
 
   private async likeButton({ feed }: FeedItem, page: CardPage): Promise<void> {
     void this.events.log('card_like', feed);
-    this.store.change(feed.id, like);
+    this.cards.change(feed.id, like);
     if (await this.send(feed.id, () => this.api.like(feed.id))) this.events.succeeded('like', page);
   }
 
   private async unlikeButton({ feed }: FeedItem, page: CardPage): Promise<void> {
-    this.store.change(feed.id, dislike);
+    this.cards.change(feed.id, dislike);
     if (await this.send(feed.id, () => this.api.dislike(feed.id))) this.events.succeeded('dislike', page);
   }
 
   private async undoAction({ feed }: FeedItem, reaction: 'like' | 'dislike', page: CardPage): Promise<void> {
-    this.store.change(feed.id, item => undoReaction(item, reaction));
+    this.cards.change(feed.id, item => undoReaction(item, reaction));
     if (await this.send(feed.id, () => this.api.undoReaction(feed.id))) this.events.succeeded('undo', page);
   }
 
@@ -45,7 +45,7 @@ export class Reactions {
     const isLatest = () => this.latest.get(id) === request;
     try {
       const answer = await request;
-      if (isLatest()) this.store.put(answer);
+      if (isLatest()) this.cards.put(answer);
       return true;
     } catch {
       return false;

@@ -29,7 +29,7 @@ const LAST_WORD = 500;
 @Injectable({ providedIn: 'root' })
 export class Replies {
   private readonly api = inject(CardApi);
-  private readonly store = inject(CardStore);
+  private readonly cards = inject(CardStore);
   private readonly events = inject(CardEvents);
   private readonly profile = inject(ProfileService);
   private readonly overlays = inject(Overlays);
@@ -57,7 +57,7 @@ export class Replies {
   private async respond({ feed }: FeedItem, reply: Reply, page: CardPage): Promise<void> {
     const answer = await this.send(feed.id, reply, page, sent => this.api.respond(feed.id, sent));
     if (!answer) return;
-    this.store.put(answer);
+    this.cards.put(answer);
     this.events.succeeded('response', page);
   }
 
@@ -65,7 +65,7 @@ export class Replies {
     const answer = await this.send(feed.id, reply, page, sent => this.api.comment(feed.id, sent));
     if (!answer) return;
     const { comments, latest_comments } = answer.feed;
-    this.store.change(feed.id, item => ({ ...item, feed: { ...item.feed, comments, latest_comments } }));
+    this.cards.change(feed.id, item => ({ ...item, feed: { ...item.feed, comments, latest_comments } }));
     this.events.succeeded('comment', page);
   }
 
@@ -96,7 +96,7 @@ export class Replies {
 
   private async addRecommendation(item: FeedItem, reply: Reply, page: CardPage): Promise<void> {
     const label = labelsOf(page, this.languages);
-    const { feed } = this.store.get(item.feed.id)() ?? item;
+    const { feed } = this.cards.get(item.feed.id)() ?? item;
     const view = page.state.of(feed.id);
     const name = straighten(reply.draft.text).trim();
 
@@ -111,12 +111,12 @@ export class Replies {
     if (choice !== 'post_answer' || !me) return;
 
     void this.events.log('recommendation_add', feed);
-    this.store.change(feed.id, card => addRecommendation(card, name, me));
+    this.cards.change(feed.id, card => addRecommendation(card, name, me));
     view.reply.set(NO_TEXT);
     try {
-      this.store.put(await this.api.recommend(feed.id, sentForm(reply.draft)));
+      this.cards.put(await this.api.recommend(feed.id, sentForm(reply.draft)));
     } catch (error) {
-      this.store.change(feed.id, card => takeBackRecommendation(card, name));
+      this.cards.change(feed.id, card => takeBackRecommendation(card, name));
       if (!view.reply().text) view.reply.set(reply.draft);
       await this.overlays.tellFailure(error, { ok: label('OK') });
     }

@@ -20,7 +20,7 @@ const SECOND_THOUGHT = 1000;
 @Injectable({ providedIn: 'root' })
 export class Votes {
   private readonly api = inject(CardApi);
-  private readonly store = inject(CardStore);
+  private readonly cards = inject(CardStore);
   private readonly events = inject(CardEvents);
   private readonly profile = inject(ProfileService);
   private readonly overlays = inject(Overlays);
@@ -63,13 +63,13 @@ export class Votes {
   /** The vote counts on the screen at once, and is taken back when the server refuses it. */
   private async tapToVote({ feed }: FeedItem, option: PollOption, page: CardPage): Promise<void> {
     void this.events.log('poll_response', feed);
-    this.store.change(feed.id, item => vote(item, option.id));
+    this.cards.change(feed.id, item => vote(item, option.id));
     try {
       const { poll_response } = await this.api.vote(option.id, feed.poll_type ?? 'poll');
       this.events.succeeded('vote', page);
-      if (poll_response) await this.store.reread(feed.id);
+      if (poll_response) await this.cards.reread(feed.id);
     } catch (error) {
-      this.store.change(feed.id, item => takeBackVote(item, option.id));
+      this.cards.change(feed.id, item => takeBackVote(item, option.id));
       await this.overlays.tellFailure(error, { ok: labelsOf(page, this.languages)('OK') });
     }
   }
@@ -105,6 +105,6 @@ export class Votes {
   }
 
   private current(item: FeedItem): FeedItem {
-    return this.store.get(item.feed.id)() ?? item;
+    return this.cards.get(item.feed.id)() ?? item;
   }
 }

@@ -28,7 +28,7 @@ const SCROLLING = 500;
 @Injectable({ providedIn: 'root' })
 export class Publishing {
   private readonly api = inject(CardApi);
-  private readonly events = inject(EventLog);
+  private readonly eventLog = inject(EventLog);
   private readonly languages = inject(LanguagesProvider);
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
@@ -121,6 +121,6 @@ export class Publishing {
   }
 
   private logCard(kind: string): void {
-    this.events.log('card_create', { content_type: 'card', user_id: this.profile.me()?.id, card_type: kind });
+    this.eventLog.log('card_create', { content_type: 'card', user_id: this.profile.me()?.id, card_type: kind });
   }
 }

@@ -19,7 +19,7 @@ export class Threads {
   private readonly api = inject(CardApi);
   private readonly cards = inject(CardStore);
   private readonly comments = inject(CommentStore);
-  private readonly global = inject(GlobalStore);
+  private readonly store = inject(GlobalStore);
   private readonly me = inject(ProfileService).me;
 
   underCard(card: Id): Thread<Comment> {
@@ -65,7 +65,7 @@ export class Threads {
 
   private common(card: Id, kind: Reactions) {
     const takeState = (user: StoryViewerState) => {
-      this.global.cardInteracted.set(true);
+      this.store.cardInteracted.set(true);
       this.cards.change(card, item => ({ ...item, user }));
     };
     return {
@@ -89,6 +89,6 @@ export class Threads {
 
   private async interact(request: Promise<unknown>): Promise<void> {
     await request;
-    this.global.cardInteracted.set(true);
+    this.store.cardInteracted.set(true);
   }
 }

@@ -28,7 +28,7 @@ export class CommentPage extends ThreadPage<Comment> implements OnInit, PageHook
   readonly id = input('');
 
   private readonly comments = inject(CommentStore);
-  private readonly global = inject(GlobalStore);
+  private readonly store = inject(GlobalStore);
 
   protected readonly labels = inject(LanguagesProvider).section('COMMENTS');
   protected readonly thread = computed(() => this.threads.underCard(this.id()));
@@ -40,7 +40,7 @@ export class CommentPage extends ThreadPage<Comment> implements OnInit, PageHook
 
   override ngOnInit(): void {
     this.comments.begin(this.id());
-    this.global.cardInteracted.set(false);
+    this.store.cardInteracted.set(false);
     super.ngOnInit();
   }
 

@@ -23,7 +23,7 @@ export class IdentityCoicePopupPage {
   declare readonly result: RoleChoice;
   popover!: HTMLIonPopoverElement;
 
-  private readonly labelsConfig = inject(RoleLabels);
+  private readonly roleLabels = inject(RoleLabels);
   private readonly navigation = inject(Navigation);
   private readonly section = inject(LanguagesProvider).section('ROLESELECTIONPOPUP');
 
@@ -33,17 +33,17 @@ export class IdentityCoicePopupPage {
 
   /** The labels bring a list of their own, which serves until the community's roles have come. */
   protected readonly roles = computed<MembershipRole[]>(() => {
-    const { roles } = this.labelsConfig.labels();
+    const { roles } = this.roleLabels.labels();
     return roles.length ? roles : ((this.section()['dropdown_options'] as unknown as MembershipRole[]) ?? []);
   });
   protected readonly role = computed(() => this.roles().find(({ value }) => value === this.selectedRole()));
 
   constructor() {
-    void this.labelsConfig.load();
+    void this.roleLabels.load();
   }
 
   protected async choose(): Promise<void> {
-    if (!this.roles().length) await this.labelsConfig.load();
+    if (!this.roles().length) await this.roleLabels.load();
     const title = this.labels()['i_am'];
     const params = { title, choices: this.roles(), chosen: this.selectedRole() };
     const chosen = await this.navigation.popover('ChoiceList', params);
@@ -52,7 +52,7 @@ export class IdentityCoicePopupPage {
 
   protected submit(): void {
     const role = this.role()?.value;
-    const { roles, fields } = this.labelsConfig.labels();
+    const { roles, fields } = this.roleLabels.labels();
     void this.popover.dismiss({ role, keys: roles.length ? fields : undefined });
   }
 }

@@ -26,7 +26,7 @@ import type { PageHooks } from '../page-hooks';
 })
 export class NotificationListPage implements OnInit, PageHooks {
   private readonly api = inject(NotificationApi);
-  private readonly events = inject(EventLog);
+  private readonly eventLog = inject(EventLog);
   private readonly menu = inject(MenuController);
   private readonly navigation = inject(Navigation);
   private readonly profile = inject(ProfileService);
@@ -56,7 +56,7 @@ export class NotificationListPage implements OnInit, PageHooks {
     const { id, notification_type, data, unread } = notification;
     if (this.expanding === id) return;
     this.expanding = id;
-    this.events.log('notification_click', {
+    this.eventLog.log('notification_click', {
       content_type: 'card',
       user_id: this.profile.me()?.id,
       notification_type,

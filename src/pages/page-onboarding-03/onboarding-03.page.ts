@@ -34,7 +34,7 @@ export class Onboarding03Page implements PageHooks {
 
   private readonly cardSaving = inject(CardSaving);
   private readonly firstPage = inject(FirstPage);
-  private readonly labelsConfig = inject(RoleLabels);
+  private readonly roleLabels = inject(RoleLabels);
   private readonly menu = inject(MenuController);
   private readonly navigation = inject(Navigation);
   private readonly ownTexts = ownTexts();
@@ -48,12 +48,12 @@ export class Onboarding03Page implements PageHooks {
   protected readonly membership_role = computed(() =>
     this.role() && this.keys()
       ? this.role()
-      : cardRole(this.profile.me()?.membership_role, this.labelsConfig.labels(), this.role()),
+      : cardRole(this.profile.me()?.membership_role, this.roleLabels.labels(), this.role()),
   );
   protected readonly fields = computed(() =>
-    cardFields(this.membership_role(), this.keys() ?? this.labelsConfig.labels().fields),
+    cardFields(this.membership_role(), this.keys() ?? this.roleLabels.labels().fields),
   );
-  protected readonly waitsForFields = computed(() => !this.keys() && !this.labelsConfig.labels().roles.length);
+  protected readonly waitsForFields = computed(() => !this.keys() && !this.roleLabels.labels().roles.length);
   protected readonly userInput = computed<CardEntries>(() => {
     const me = this.profile.me();
     return { ...(me && storedEntries(me, this.fields())), ...this.typed() };
@@ -77,7 +77,7 @@ export class Onboarding03Page implements PageHooks {
 
   /** Without its rows the card is no card: what fails is asked for until it comes. */
   private async loadFields(): Promise<void> {
-    while (!this.left && !(await this.labelsConfig.load()).roles.length) await connectionBack(5000);
+    while (!this.left && !(await this.roleLabels.load()).roles.length) await connectionBack(5000);
   }
 
   /** On a slow line the member may come here before the community's roles, and couldn't choose one. */

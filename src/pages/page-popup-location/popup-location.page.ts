@@ -23,7 +23,7 @@ export class PopupLocationPage {
   popover!: HTMLIonPopoverElement;
 
   private readonly analytics = inject(Analytics);
-  private readonly geocoder = inject(Places);
+  private readonly finder = inject(Places);
   private readonly overlays = inject(Overlays);
   protected readonly labels = inject(LanguagesProvider).section('POPUPLOCATION');
 
@@ -53,7 +53,7 @@ export class PopupLocationPage {
     if (this.detecting()) return;
     this.detecting.set(true);
     try {
-      this.current_address.set(await this.geocoder.at(await currentPosition()));
+      this.current_address.set(await this.finder.at(await currentPosition()));
     } catch (error) {
       if (error instanceof Refusal) await this.overlays.tellFailure(error, { ok: this.labels()['OK'] });
     } finally {
@@ -74,7 +74,7 @@ export class PopupLocationPage {
     this.picked.set(undefined);
     this.answered.set(false);
     try {
-      this.places.set(await this.geocoder.suggestions(text, signal));
+      this.places.set(await this.finder.suggestions(text, signal));
       this.answered.set(true);
     } catch {
       // The next letter asks again.
@@ -97,7 +97,7 @@ export class PopupLocationPage {
     const place = this.picked() ?? this.places()[0];
     if (!place) return;
     this.selectedPlace(place);
-    await this.store(place.description, this.typed, () => this.geocoder.withId(place.place_id));
+    await this.store(place.description, this.typed, () => this.finder.withId(place.place_id));
   }
 
   private async store(text: string, name: string | null, find: () => Promise<FoundPlace | undefined>): Promise<void> {
@@ -109,7 +109,7 @@ export class PopupLocationPage {
     try {
       await this.overlays.during(labels['updating_location'], async () => {
         components = await find();
-        if (components) await this.geocoder.store({ ...parts, name, components });
+        if (components) await this.finder.store({ ...parts, name, components });
       });
       if (components) await this.popover.dismiss({ display_location: shortPlace(text), city: parts.city });
     } catch (error) {

@@ -86,7 +86,7 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
   readonly sharedCard = input<FeedItem | null>(null);
 
   private readonly api = inject(CardApi);
-  private readonly events = inject(EventLog);
+  private readonly eventLog = inject(EventLog);
   private readonly languages = inject(LanguagesProvider);
   private readonly members = inject(MemberApi);
   private readonly news = inject(MemberNews);
@@ -271,7 +271,7 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     if (!(await this.feed().first(message))) return;
     this.isStale = false;
     this.store.cardInteracted.set(false);
-    this.events.log('feed_load', { content_type: 'card', user_id: this.profile.me()?.id, page_no: 1 });
+    this.eventLog.log('feed_load', { content_type: 'card', user_id: this.profile.me()?.id, page_no: 1 });
     await this.pendingActions.openNext();
   }
 
