@@ -9,7 +9,6 @@ import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import type { DiscoverResult, FeedItem, Story } from '../../records/card';
 import { CardEvents } from './card-events';
-import { labelsOf } from './card-labels';
 import type { CardEntry } from './card-list';
 import type { CardPage } from './card-page';
 
@@ -20,10 +19,9 @@ export class CardActions {
   private readonly cards = inject(CardStore);
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
-  private readonly languages = inject(LanguagesProvider);
   private readonly events = inject(CardEvents);
   private readonly eventLog = inject(EventLog);
-  private readonly menuLabels = this.languages.section('POPUPDELETE');
+  private readonly menuLabels = inject(LanguagesProvider).section('POPUPDELETE');
 
   async commenting({ feed }: FeedItem): Promise<void> {
     void this.events.log('card_comment', feed);
@@ -47,7 +45,7 @@ export class CardActions {
 
   /** Adds the next ten discoveries to their card. False when there are no more. */
   async discoverMore({ feed }: FeedItem, page: CardPage): Promise<boolean> {
-    const label = labelsOf(page, this.languages);
+    const { label } = page;
     const known = feed.results ?? [];
     // The first ten came with the card.
     const page_no = Math.max(1, Math.ceil(known.length / 10)) + 1;
@@ -101,7 +99,7 @@ export class CardActions {
   }
 
   private async deleteCard({ id }: Story, page: CardPage): Promise<void> {
-    const label = labelsOf(page, this.languages);
+    const { label } = page;
     const done = await this.attempt(() => this.api.delete(id));
     if (!done) return;
     this.cards.remove(id);

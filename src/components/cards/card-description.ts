@@ -1,6 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
 import type { Story } from '../../records/card';
-import { cardLabels } from './card-labels';
 import { CardPage } from './card-page';
 import { CardText } from './card-text';
 
@@ -36,7 +35,7 @@ export class CardDescription {
 
   private readonly page = inject(CardPage);
   protected readonly variant = this.page.variant;
-  protected readonly label = cardLabels();
+  protected readonly label = this.page.label;
   private readonly view = computed(() => this.page.state.of(this.card().id));
   protected readonly isOpen = computed(() => this.view().descriptionOpen());
   protected readonly isLong = computed(() => this.card().description.length > LONG);

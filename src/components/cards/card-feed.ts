@@ -22,7 +22,7 @@ import { Overlays } from '../../providers/overlays';
 import { SessionService } from '../../providers/session';
 import { ListLoader } from '../layout/list-loader';
 import { CardItem } from './card-item';
-import { type CardLabel, cardLabels } from './card-labels';
+import type { CardLabel } from './card-labels';
 import type { CardEntry } from './card-list';
 import { CardPage } from './card-page';
 
@@ -64,7 +64,7 @@ export class CardFeed {
 
   protected readonly list = this.page.list;
   protected readonly variant = this.page.variant;
-  protected readonly label = cardLabels();
+  protected readonly label = this.page.label;
   protected readonly arrowUp = arrowUp;
 
   /** By ten: the browser looks at a few groups outside the screen more quickly than at hundreds of cards. */

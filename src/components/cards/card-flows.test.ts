@@ -4,7 +4,6 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { Failure } from '../../providers/api';
 import { CardApi } from '../../providers/card-api';
 import { CardStore } from '../../providers/card-store';
-import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
@@ -69,8 +68,6 @@ const overlays = {
   during: (_: string, work: () => unknown) => work(),
 };
 const navigation = { popover: vi.fn() };
-// Every text is its own name.
-const labels = signal(new Proxy({} as Record<string, string>, { get: (_, name) => name }));
 
 let page: CardPage;
 const shown = (): FeedItem => TestBed.inject(CardStore).get('1')()!;
@@ -89,14 +86,15 @@ const settled = () => vi.advanceTimersByTimeAsync(2000);
 
 beforeEach(() => {
   vi.useFakeTimers();
-  page = { variant: HOME_CARDS, state: new CardState(), isInFront: true } as unknown as CardPage;
+  // Every text is its own name.
+  const label = (name: string) => name;
+  page = { variant: HOME_CARDS, state: new CardState(), label, isInFront: true } as unknown as CardPage;
   TestBed.configureTestingModule({
     providers: [
       { provide: CardApi, useValue: api },
       { provide: Overlays, useValue: overlays },
       { provide: Navigation, useValue: navigation },
       { provide: Realtime, useValue: {} },
-      { provide: LanguagesProvider, useValue: { section: () => labels } },
       { provide: ProfileService, useValue: { me: signal(me) } },
     ],
   });

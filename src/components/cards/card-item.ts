@@ -10,7 +10,6 @@ import { ActionRow } from './action-row';
 import { AuthorHeader } from './author-header';
 import { cardBlocks, resultsOf } from './card-blocks';
 import { CardDescription } from './card-description';
-import { cardLabels } from './card-labels';
 import { ratingLine, votingLine } from './card-lines';
 import type { CardEntry } from './card-list';
 import { CardPage } from './card-page';
@@ -62,7 +61,7 @@ export class CardItem {
   private readonly me = inject(ProfileService).me;
   private readonly page = inject(CardPage);
   protected readonly variant = this.page.variant;
-  protected readonly label = cardLabels();
+  protected readonly label = this.page.label;
   protected readonly bookmark = bookmark;
 
   protected readonly shown = computed(() => {

@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { LanguagesProvider } from '../../providers/languages';
-import { CardPage } from './card-page';
+import type { CardVariant } from './card-variants';
 
 /** The texts of cards by their name on the home timeline. */
 export type CardLabel =
@@ -87,13 +87,12 @@ const ON_PROFILES: Partial<Record<CardLabel, string>> = {
 
 export type CardLabels = (name: CardLabel) => string;
 
-/** A page's texts; reading one follows a change of language. */
-export function labelsOf({ variant }: Pick<CardPage, 'variant'>, languages: LanguagesProvider): CardLabels {
-  const { labels } = variant;
-  const section = languages.section(labels);
-  const names = labels === 'YOURPROFILE' || labels === 'PROFILEUSER' ? ON_PROFILES : {};
-  return name => section()[names[name] ?? name] ?? (name === 'discoveries' ? 'discoveries around' : '');
+/** The texts as the section of a page has them; reading one follows a change of language. */
+export function cardLabels(section: () => CardVariant['labels']): CardLabels {
+  const languages = inject(LanguagesProvider);
+  return name => {
+    const labels = section();
+    const names = labels === 'YOURPROFILE' || labels === 'PROFILEUSER' ? ON_PROFILES : {};
+    return languages.section(labels)()[names[name] ?? name] ?? (name === 'discoveries' ? 'discoveries around' : '');
+  };
 }
-
-/** For the templates of a card's blocks: `label('see_more')`. */
-export const cardLabels = (): CardLabels => labelsOf(inject(CardPage), inject(LanguagesProvider));

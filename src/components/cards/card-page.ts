@@ -1,7 +1,7 @@
 import { ElementRef, inject, type Signal } from '@angular/core';
 import type { FeedItem, Story } from '../../records/card';
 import type { MemberSummary } from '../../records/members';
-import type { CardLabel } from './card-labels';
+import { type CardLabel, cardLabels } from './card-labels';
 import type { CardList } from './card-list';
 import { CardState } from './card-state';
 import type { CardVariant } from './card-variants';
@@ -16,6 +16,7 @@ export abstract class CardPage {
   abstract readonly variant: CardVariant;
   abstract readonly list: CardList;
   readonly state = new CardState();
+  readonly label = cardLabels(() => this.variant.labels);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   /** Whole ids of the members behind `people`, the own one too. */

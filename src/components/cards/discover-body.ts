@@ -6,7 +6,6 @@ import { openAddress } from '../../providers/open-address';
 import type { DiscoverResult, FeedItem } from '../../records/card';
 import { StandIn } from '../layout/stand-in';
 import { CardActions } from './card-actions';
-import { cardLabels } from './card-labels';
 import { CardPage } from './card-page';
 
 /** Up to so many discoveries a card has no way to more. */
@@ -27,7 +26,7 @@ export class DiscoverBody {
   protected readonly actions = inject(CardActions);
   private readonly page = inject(CardPage);
   protected readonly variant = this.page.variant;
-  protected readonly label = cardLabels();
+  protected readonly label = this.page.label;
   protected readonly noPicture = 'assets/images/discovery.svg';
   protected readonly icons = { arrowRedoOutline, chevronForwardOutline };
 

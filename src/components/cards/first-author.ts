@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { Navigation } from '../../providers/navigation';
-import { cardLabels } from './card-labels';
+import { CardPage } from './card-page';
 
 /** Who wrote the first card of a shared one. */
 @Component({
@@ -25,7 +25,7 @@ export class FirstAuthor {
   readonly author = input.required<{ id: string; name: string }>();
 
   private readonly navigation = inject(Navigation);
-  private readonly label = cardLabels();
+  private readonly label = inject(CardPage).label;
   protected readonly credit = computed(() => {
     const label = this.label('originally_posted');
     return label.endsWith(':') ? label : `${label} :`;

@@ -9,7 +9,6 @@ import {
   statsChartOutline,
 } from 'ionicons/icons';
 import { type CardMethod, cardMethod, type Story } from '../../records/card';
-import { cardLabels } from './card-labels';
 import { CardPage } from './card-page';
 
 const ICONS: Record<CardMethod, string> = {
@@ -39,7 +38,7 @@ export class KindBadge {
 
   private readonly variant = inject(CardPage).variant;
   protected readonly icons = ICONS;
-  protected readonly label = cardLabels();
+  protected readonly label = inject(CardPage).label;
   protected readonly kind = computed(() => cardMethod(this.card()));
   protected readonly colour = computed(() => {
     const kind = this.kind();

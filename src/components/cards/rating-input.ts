@@ -1,6 +1,5 @@
 import { Component, computed, DestroyRef, inject, input } from '@angular/core';
 import type { FeedItem } from '../../records/card';
-import { cardLabels } from './card-labels';
 import { CardPage } from './card-page';
 import { RatingSlider } from './rating-slider';
 import { Ratings } from './ratings';
@@ -19,7 +18,7 @@ export class RatingInput {
   readonly item = input.required<FeedItem>();
 
   protected readonly page = inject(CardPage);
-  protected readonly label = cardLabels();
+  protected readonly label = this.page.label;
   private readonly ratings = inject(Ratings);
   protected readonly rating = computed(() => this.page.state.of(this.item().feed.id).rating);
   private timer: ReturnType<typeof setTimeout> | undefined;

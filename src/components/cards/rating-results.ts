@@ -1,6 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { isAnswered, type FeedItem } from '../../records/card';
-import { cardLabels } from './card-labels';
 import { CardPage } from './card-page';
 import { RatingChart } from './rating-chart';
 import { ratingColour } from './rating-colour';
@@ -16,7 +15,7 @@ export class RatingResults {
   readonly item = input.required<FeedItem>();
 
   private readonly variant = inject(CardPage).variant;
-  protected readonly label = cardLabels();
+  protected readonly label = inject(CardPage).label;
   protected readonly card = computed(() => this.item().feed);
   protected readonly word = computed(() => {
     const votes = this.card().votes ?? 0;

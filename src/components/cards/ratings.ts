@@ -1,13 +1,11 @@
 import { inject, Injectable } from '@angular/core';
 import { CardApi } from '../../providers/card-api';
 import { CardStore } from '../../providers/card-store';
-import { LanguagesProvider } from '../../providers/languages';
 import { Overlays } from '../../providers/overlays';
 import type { FeedItem } from '../../records/card';
 import { straighten } from '../../text/encode';
 import { NO_TEXT } from '../../text/mentions';
 import { CardEvents } from './card-events';
-import { labelsOf } from './card-labels';
 import type { CardPage } from './card-page';
 import { sliderColour } from './rating-colour';
 
@@ -18,7 +16,6 @@ export class Ratings {
   private readonly cards = inject(CardStore);
   private readonly events = inject(CardEvents);
   private readonly overlays = inject(Overlays);
-  private readonly languages = inject(LanguagesProvider);
 
   /** The slider has come to rest. */
   async myMethod(item: FeedItem, value: number, page: CardPage): Promise<void> {
@@ -27,7 +24,7 @@ export class Ratings {
     page.state.sliderColour.update(colour => sliderColour(value, colour));
     rating.update(({ cancelled }) => ({ value, notSure: false, cancelled: cancelled && value === 0 }));
     if (rating().cancelled) return;
-    const label = labelsOf(page, this.languages);
+    const { label } = page;
     await this.ask(item, `${label('you_rated').trim()} ${value} ${label('out_of_10')}`, page);
   }
 
@@ -38,11 +35,11 @@ export class Ratings {
       notSure,
       cancelled: cancelled && !notSure,
     }));
-    if (!rating().cancelled) await this.ask(item, labelsOf(page, this.languages)('rate_not_sure'), page);
+    if (!rating().cancelled) await this.ask(item, page.label('rate_not_sure'), page);
   }
 
   private async ask(item: FeedItem, message: string, page: CardPage): Promise<void> {
-    const label = labelsOf(page, this.languages);
+    const { label } = page;
     const buttons = { cancel: label('cancel'), confirm: label('confirm') };
     const answer = await this.overlays.ask({ message, buttons, closesOutside: page.variant.dialogsClose });
     if (answer === 'cancel') this.cancelRating(item, page);
@@ -57,7 +54,7 @@ export class Ratings {
 
   /** What stands in the card's reply box goes along. */
   private async done({ feed }: FeedItem, page: CardPage): Promise<void> {
-    const label = labelsOf(page, this.languages);
+    const { label } = page;
     const view = page.state.of(feed.id);
     const { value, notSure } = view.rating();
     const rating = notSure ? 'not_sure' : value;

@@ -2,7 +2,6 @@ import { inject, Injectable } from '@angular/core';
 import { wait } from '../../device/waiting';
 import { CardApi, type SentText } from '../../providers/card-api';
 import { CardStore } from '../../providers/card-store';
-import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
@@ -12,7 +11,6 @@ import { straighten } from '../../text/encode';
 import { type Draft, NO_TEXT, sentForm } from '../../text/mentions';
 import { attachmentsOf, hasMedia, NO_MEDIA, type PickedMedia } from '../media/picked-media';
 import { CardEvents } from './card-events';
-import { labelsOf } from './card-labels';
 import type { CardPage } from './card-page';
 import type { CardView } from './card-state';
 
@@ -34,7 +32,6 @@ export class Replies {
   private readonly profile = inject(ProfileService);
   private readonly overlays = inject(Overlays);
   private readonly navigation = inject(Navigation);
-  private readonly languages = inject(LanguagesProvider);
   private readonly sending = new WeakSet<CardView>();
 
   async submitComment(item: FeedItem, page: CardPage): Promise<void> {
@@ -76,7 +73,7 @@ export class Replies {
     page: CardPage,
     ask: (sent: SentText) => Promise<FeedItem>,
   ): Promise<FeedItem | null> {
-    const label = labelsOf(page, this.languages);
+    const { label } = page;
     const view = page.state.of(id);
     try {
       return await this.overlays.during(label('loading'), () => {
@@ -95,7 +92,7 @@ export class Replies {
   }
 
   private async addRecommendation(item: FeedItem, reply: Reply, page: CardPage): Promise<void> {
-    const label = labelsOf(page, this.languages);
+    const { label } = page;
     const { feed } = this.cards.get(item.feed.id)() ?? item;
     const view = page.state.of(feed.id);
     const name = straighten(reply.draft.text).trim();

@@ -12,7 +12,6 @@ import { hasMedia } from '../media/picked-media';
 import { PickedMediaStrip } from '../media/picked-media-strip';
 import { TypedLink } from '../media/typed-link';
 import { MentionField } from '../members/mention-field';
-import { cardLabels } from './card-labels';
 import { CardPage } from './card-page';
 import { Replies } from './replies';
 
@@ -32,7 +31,7 @@ export class ReplyBox {
   private readonly picker = inject(AttachmentPicker);
   private readonly typedLink = inject(TypedLink);
   private readonly replies = inject(Replies);
-  private readonly label = cardLabels();
+  private readonly label = this.page.label;
   protected readonly icons = { arrowUp, attachOutline };
 
   protected readonly view = computed(() => this.page.state.of(this.item().feed.id));

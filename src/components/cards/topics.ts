@@ -3,7 +3,6 @@ import { Component, computed, inject, input } from '@angular/core';
 import { ProfileService } from '../../providers/profile';
 import type { FeedItem } from '../../records/card';
 import { sameMember } from '../../text/ids';
-import { cardLabels } from './card-labels';
 import { CardPage } from './card-page';
 
 /** A card's tags: those that the member follows, and on demand the others. */
@@ -17,7 +16,7 @@ export class Topics {
   readonly item = input.required<FeedItem>();
 
   protected readonly page = inject(CardPage);
-  protected readonly label = cardLabels();
+  protected readonly label = this.page.label;
   private readonly me = inject(ProfileService).me;
   protected readonly isOpen = computed(() => this.page.state.of(this.item().feed.id).topicsOpen());
   protected readonly isMine = computed(() => sameMember(this.item().feed.user?.id, this.me()?.id));

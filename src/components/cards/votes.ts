@@ -2,7 +2,6 @@ import { inject, Injectable } from '@angular/core';
 import { wait } from '../../device/waiting';
 import { CardApi } from '../../providers/card-api';
 import { CardStore } from '../../providers/card-store';
-import { LanguagesProvider } from '../../providers/languages';
 import { Overlays, type Question } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
 import { type FeedItem, isAnswered, isQuestion, type PollOption } from '../../records/card';
@@ -10,7 +9,7 @@ import { isPending, takeBackVote, vote } from '../../records/card-changes';
 import { sameMember } from '../../text/ids';
 import { desChange } from '../../text/mentions';
 import { CardEvents } from './card-events';
-import { type CardLabel, labelsOf } from './card-labels';
+import type { CardLabel } from './card-labels';
 import type { CardPage } from './card-page';
 
 // On an answered question the dialog comes only after a moment, so that nobody votes in passing.
@@ -24,7 +23,6 @@ export class Votes {
   private readonly events = inject(CardEvents);
   private readonly profile = inject(ProfileService);
   private readonly overlays = inject(Overlays);
-  private readonly languages = inject(LanguagesProvider);
   private isAsking = false;
 
   /** A tap on an option. A second one on the same option only lets go of it. */
@@ -49,7 +47,7 @@ export class Votes {
   }
 
   private async ask(item: FeedItem, option: PollOption, page: CardPage): Promise<void> {
-    const label = labelsOf(page, this.languages);
+    const { label } = page;
     const isOwn = sameMember(item.feed.user.id, this.profile.me()?.id);
     const question = {
       title: isQuestion(item.feed) || isOwn ? `${option.user.name} ${label('wrote')}` : label('your_voting_for'),
@@ -70,24 +68,24 @@ export class Votes {
       if (poll_response) await this.cards.reread(feed.id);
     } catch (error) {
       this.cards.change(feed.id, item => takeBackVote(item, option.id));
-      await this.overlays.tellFailure(error, { ok: labelsOf(page, this.languages)('OK') });
+      await this.overlays.tellFailure(error, { ok: page.label('OK') });
     }
   }
 
   /** Some pages quote the answer in place of a refusal. */
   private async refuseAnswer(reason: CardLabel, option: PollOption, page: CardPage): Promise<void> {
     if (page.variant.answeredQuestion === 'refuse') return this.refuse(reason, page);
-    const label = labelsOf(page, this.languages);
+    const { label } = page;
     const title = reason === 'cannot_vote' ? label('you_wrote') : `${option.user.name} wrote:`;
     await this.tell(desChange(option.name), page, title);
   }
 
   private refuse(reason: CardLabel, page: CardPage): Promise<void> {
-    return this.tell(labelsOf(page, this.languages)(reason).trim(), page);
+    return this.tell(page.label(reason).trim(), page);
   }
 
   private async tell(message: string, page: CardPage, title?: string): Promise<void> {
-    await this.dialog({ title, message, buttons: { ok: labelsOf(page, this.languages)('OK') } }, page);
+    await this.dialog({ title, message, buttons: { ok: page.label('OK') } }, page);
   }
 
   /** One at a time: a quick finger touches two options before the first dialog shows. */

@@ -4,7 +4,6 @@ import { globeOutline, peopleOutline } from 'ionicons/icons';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import type { StoryZone } from '../../records/card';
-import { cardLabels } from './card-labels';
 import { CardPage } from './card-page';
 
 /** The tab behind a card that leads to its zone. */
@@ -29,7 +28,7 @@ export class ZoneStrip {
   private readonly variant = inject(CardPage).variant;
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
-  protected readonly label = cardLabels();
+  protected readonly label = inject(CardPage).label;
   protected readonly globeOutline = globeOutline;
   protected readonly peopleOutline = peopleOutline;
 

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, model, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeOutline } from 'ionicons/icons';
-import { cardLabels } from '../cards/card-labels';
+import { CardPage } from '../cards/card-page';
 import { HashtagActions } from './hashtag-actions';
 
 /** Filters that nobody can follow: they name what is shown, not a tag. */
@@ -21,7 +21,7 @@ export class FilterStrip {
   readonly closed = output();
 
   private readonly actions = inject(HashtagActions);
-  protected readonly label = cardLabels();
+  protected readonly label = inject(CardPage).label;
   protected readonly closeOutline = closeOutline;
   protected readonly canFollow = computed(() => !NO_TAGS.includes(this.tag()));
   private busy = false;

@@ -1,5 +1,5 @@
 import { inject, Injectable, signal } from '@angular/core';
-import { Api } from '../../providers/api';
+import { LinkApi } from '../../providers/link-api';
 import type { LinkPreview, UrlPreviewResult } from '../../records/media';
 import { firstLink } from '../../text/links';
 
@@ -9,7 +9,7 @@ import { firstLink } from '../../text/links';
  */
 @Injectable()
 export class TypedLink {
-  private readonly api = inject(Api);
+  private readonly api = inject(LinkApi);
   private readonly shown = signal<{ box: string; link: string; preview: UrlPreviewResult | null } | null>(null);
   private readonly inText = signal(false);
   private readonly empty = signal(false);
@@ -53,7 +53,7 @@ export class TypedLink {
     this.shown.set({ box, link, preview: null });
     this.empty.set(false);
     try {
-      const preview = await this.api.post<UrlPreviewResult>('/util/url/preview', { url: link });
+      const preview = await this.api.preview(link);
       this.shown.update(shown => (shown?.box === box && shown.link === link ? { box, link, preview } : shown));
     } catch {
       // Without a preview the link itself says enough.
