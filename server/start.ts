@@ -10,11 +10,10 @@ import { serveDemoFiles } from './demo/files.ts';
 import { serveApp } from './http/app-files.ts';
 import { compressAnswers } from './http/compress.ts';
 import { allowOtherOrigins, answerFailures, readJsonBodies, refuseAddress, serveRoute } from './http/serve.ts';
-import { serveUploads } from './http/upload-files.ts';
 import { Channels } from './realtime/channels.ts';
 import { routes } from './routes/index.ts';
 import { serveSite } from './site/serve.ts';
-import { takeUploads } from './uploads/serve.ts';
+import { serveUploads, takeUploads } from './uploads/serve.ts';
 
 export interface ServerOptions {
   /** 0 takes a free one. */

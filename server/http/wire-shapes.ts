@@ -8,14 +8,14 @@ const is =
 
 export const text = is('a text', value => typeof value === 'string');
 export const count = is('a number', value => typeof value === 'number');
-export const yes = is('true or false', value => typeof value === 'boolean');
+const yes = is('true or false', value => typeof value === 'boolean');
 export const flag = is('0 or 1', value => value === 0 || value === 1);
 export const anything = is('anything', () => true);
 const matching = (what: string, pattern: RegExp) => is(what, value => typeof value === 'string' && pattern.test(value));
 export const id = matching('an id', /^[\w-]+$/);
-export const time = matching('a time', /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d(\.\d{3})?$/);
+const time = matching('a time', /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d(\.\d{3})?$/);
 export const address = matching('an address', /^https?:\/\/\S+$/);
-export const channel = matching('a channel', /^\w{20}$/);
+const channel = matching('a channel', /^\w{20}$/);
 export const oneOf = (...values: unknown[]) => is(`one of ${values.join(', ')}`, value => values.includes(value));
 
 export const list =
@@ -28,7 +28,7 @@ export const orNull =
   (value, path) =>
     value === null ? [] : shape(value, path);
 
-export const either =
+const either =
   (...shapes: Shape[]): Shape =>
   (value, path) => {
     const found = shapes.map(shape => shape(value, path));
@@ -62,10 +62,10 @@ export function record(fields: Record<string, Shape>): Shape {
 const several = (shape: Shape, ...names: string[]) => Object.fromEntries(names.map(name => [name, shape]));
 const maybe = (shape: Shape, ...names: string[]) => several(shape, ...names.map(name => `${name}?`));
 
-export const image = orNull(record({ url: address }));
+const image = orNull(record({ url: address }));
 const summary = { id, name: text, profile_image: image };
 export const member = record(summary);
-export const author = record({ ...summary, 'avatar_toggle?': flag, 'avatar_name?': text });
+const author = record({ ...summary, 'avatar_toggle?': flag, 'avatar_name?': text });
 export const memberWith = (...details: string[]) =>
   record({
     ...summary,

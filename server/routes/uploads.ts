@@ -1,5 +1,5 @@
 import { toAddress } from '../community/addresses.ts';
-import { storePicture } from '../community/uploads.ts';
+import { storePicture } from '../uploads/pictures.ts';
 import { list, object, text } from '../http/fields.ts';
 import { refuse } from '../http/refusal.ts';
 import { openPost } from '../http/route.ts';

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import type { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import type { Community } from '../community.ts';
-import { pictureType } from '../community/uploads.ts';
+import { pictureType } from './pictures.ts';
 import { randomName } from '../community/viewer.ts';
 import { notFound, Refusal } from '../http/refusal.ts';
 

@@ -1,6 +1,9 @@
+import fastifyStatic from '@fastify/static';
 import type { FastifyInstance } from 'fastify';
 import type { Community } from '../community.ts';
+import { Refusal } from '../http/refusal.ts';
 import { serveFileStore } from './file-store.ts';
+import { uploadsPath } from './pictures.ts';
 import { takeSignedUploads } from './signed-uploads.ts';
 
 /** The routes that take whole files. Bodies stay streams here, so that a long video never lies in memory. */
@@ -10,5 +13,21 @@ export function takeUploads(app: FastifyInstance, community: Community): void {
     files.addContentTypeParser('*', (_request, bytes, done) => done(null, bytes));
     takeSignedUploads(files, community);
     serveFileStore(files, community);
+  });
+}
+
+/** Serves what members uploaded. Documents come as downloads: a page among them must not run beside the app. */
+export function serveUploads(app: FastifyInstance, { db, uploadsFolder }: Community): void {
+  app.register(fastifyStatic, { root: uploadsFolder, serve: false, decorateReply: true, contentType: false });
+  app.get<{ Params: { name: string } }>(`${uploadsPath}:name`, (request, reply) => {
+    const { name } = request.params;
+    const file = db.one<{ content_type: string; as_download: 0 | 1 }>(
+      'SELECT content_type, as_download FROM uploads WHERE name = ? AND expires_at IS NULL',
+      [name],
+    );
+    if (!file) throw new Refusal('Sorry, this file is not available', 404);
+    reply.header('content-type', file.content_type);
+    if (file.as_download) reply.header('content-disposition', 'attachment');
+    return reply.sendFile(name, { maxAge: '365d', immutable: true });
   });
 }

@@ -1,7 +1,7 @@
 import type { Readable } from 'node:stream';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import type { Community } from '../community.ts';
-import { uploadsPath } from '../community/uploads.ts';
+import { uploadsPath } from './pictures.ts';
 import { oneOf, optional, text, withDefault } from '../http/fields.ts';
 import { Refusal, refuse } from '../http/refusal.ts';
 import { openPost } from '../http/route.ts';
