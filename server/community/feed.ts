@@ -1,7 +1,7 @@
+import { getYears } from '../../src/text/times.ts';
 import type { Database } from '../data/database.ts';
 import { mergeNewest, newestWithTag } from './newest.ts';
 import type { DatedCard } from './newest.ts';
-import { ageOf } from './times.ts';
 import { visible } from './visibility.ts';
 import type { Viewer } from './viewer.ts';
 
@@ -126,5 +126,5 @@ function reader(db: Database, { memberId }: Viewer) {
     FROM members WHERE id = ?`,
     [memberId],
   )!;
-  return { member: memberId, age: ageOf(dob) ?? -1, ...fits };
+  return { member: memberId, age: getYears(dob) ?? -1, ...fits };
 }

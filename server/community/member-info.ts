@@ -1,12 +1,13 @@
 import type { LabelsConfig, MembershipField } from '../../src/records/settings.ts';
 import { isOn } from '../../src/records/common.ts';
 import type { MemberInfo, OthersProfile } from '../../src/records/members.ts';
+import { getYears } from '../../src/text/times.ts';
 import type { Database } from '../data/database.ts';
 import { Refusal } from '../http/refusal.ts';
 import { imageOf } from './addresses.ts';
 import { followedTags, tagsOf } from './profile.ts';
 import { readSetting } from './settings.ts';
-import { ageOf, utcTime } from './times.ts';
+import { utcTime } from './times.ts';
 import { idFor } from './viewer.ts';
 import type { Viewer } from './viewer.ts';
 
@@ -66,7 +67,7 @@ function cardOfMask({ attribute_1, attribute_2 }: InfoRow): Partial<OthersProfil
 
 function cardOfMember(db: Database, row: InfoRow): Partial<OthersProfile> {
   const values: Partial<Record<MembershipField['key'], Partial<OthersProfile>>> = {
-    age: { age: ageOf(row.dob) },
+    age: { age: getYears(row.dob) },
     location: { display_location: row.display_location },
     designation: { designation: row.designation },
     mobile: { mobile_number: row.mobile_number || 'None' },

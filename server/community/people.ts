@@ -1,11 +1,11 @@
 import type { Id } from '../../src/records/common.ts';
 import type { MemberSummary } from '../../src/records/members.ts';
 import { receivedForm } from '../../src/text/mentions.ts';
+import { getYears } from '../../src/text/times.ts';
 import type { Database } from '../data/database.ts';
 import { listValue } from '../data/database.ts';
 import { imageOf } from './addresses.ts';
 import { mentionMark, ownHost } from './mentions.ts';
-import { ageOf } from './times.ts';
 import { idFor } from './viewer.ts';
 import type { Viewer } from './viewer.ts';
 
@@ -88,7 +88,7 @@ export class People {
     };
     for (const detail of details) {
       if (id < 0 && !shownOfMasks.includes(detail)) continue;
-      if (detail === 'age') summary.age = ageOf(person.dob);
+      if (detail === 'age') summary.age = getYears(person.dob);
       else if (detail === 'email') summary.email = person.email ?? '';
       else if (detail === 'user_mode') summary.user_mode = id < 0 ? 'AVATAR' : 'NORMAL';
       else summary[detail] = person[detail];

@@ -1,12 +1,13 @@
 import type { Category } from '../../src/records/common.ts';
 import type { TagCount } from '../../src/records/hashtags.ts';
 import type { MemberProfile } from '../../src/records/members.ts';
+import { getYears } from '../../src/text/times.ts';
 import type { Database } from '../data/database.ts';
 import { imageOf } from './addresses.ts';
 import { hashtagColumns } from './hashtags.ts';
 import type { HashtagRow } from './hashtags.ts';
 import { readSetting } from './settings.ts';
-import { ageOf, utcTime } from './times.ts';
+import { utcTime } from './times.ts';
 import { countUnread } from './unread.ts';
 import { idFor } from './viewer.ts';
 import type { Viewer } from './viewer.ts';
@@ -62,7 +63,7 @@ export function ownProfile(db: Database, viewer: Viewer): MemberProfile {
       viewer.memberId,
       kind,
     ]);
-  const age = viewer.masked ? undefined : ageOf(row.dob);
+  const age = viewer.masked ? undefined : getYears(row.dob);
   const { attribute_1, attribute_2, attribute_3, attribute_4, attribute_5, attribute_6, attribute_7 } = row;
   return {
     id: idFor(viewer, row),
@@ -86,7 +87,7 @@ export function ownProfile(db: Database, viewer: Viewer): MemberProfile {
     attribute_7,
     email: row.email ?? '',
     dob: row.dob && `${row.dob}T00:00:00`,
-    age_range: ageRange(ageOf(row.dob)),
+    age_range: ageRange(getYears(row.dob)),
     city: row.city,
     zip_code: row.zip_code,
     income: row.income,

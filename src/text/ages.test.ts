@@ -1,7 +1,8 @@
 import { describe, expect, it } from 'vitest';
-import { displayTime } from './ages.ts';
+import { displayTime } from './card-age.ts';
 import { getMemberSince, getMemberSinceOnCard } from './member-since.ts';
 import { notificationAge } from './notification-age.ts';
+import { getYears } from './times.ts';
 
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
@@ -126,3 +127,12 @@ describe('member since', () => {
     expect(getMemberSinceOnCard('None', now)).toBe('');
   });
 });
+
+it.each([
+  ['2000-06-15T00:00:00', new Date(2024, 5, 14), 23],
+  ['2000-06-15T00:00:00', new Date(2024, 5, 15), 24],
+  ['2000-06-15', new Date(2024, 6, 1), 24],
+  ['2000-06-15', new Date(2024, 0, 31), 23],
+  ['', new Date(), undefined],
+  [undefined, new Date(), undefined],
+])('born %s, on %s: %s years old', (dob, today, years) => expect(getYears(dob, today)).toBe(years));

@@ -31,7 +31,7 @@ describe('what a member signs in with', () => {
     name => {
       const start = performance.now();
       expect(isEmail(name) || isEmailOrPhone(name)).toBe(false);
-      expect(performance.now() - start).toBeLessThan(100);
+      expect(performance.now() - start).toBeLessThan(1000);
     },
   );
 

@@ -9,3 +9,11 @@ export function calendarDays(time: string, now: Date): number {
   const today = Date.UTC(now.getFullYear(), now.getMonth(), now.getDate());
   return (today - Date.parse(time.slice(0, 10))) / 86_400_000;
 }
+
+/** Whole years since a date of birth, by the local calendar; undefined without one. */
+export function getYears(dob = '', today = new Date()): number | undefined {
+  const [year, month, day] = dob.slice(0, 10).split('-').map(Number);
+  if (!year || !month || !day) return undefined;
+  const before = today.getMonth() + 1 - month || today.getDate() - day;
+  return today.getFullYear() - year - (before < 0 ? 1 : 0);
+}

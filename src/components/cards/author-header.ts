@@ -3,7 +3,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { ellipsisHorizontal } from 'ionicons/icons';
 import { Navigation } from '../../providers/navigation';
 import type { FeedItem } from '../../records/card';
-import { displayTime } from '../../text/ages';
+import { displayTime } from '../../text/card-age';
 import { PersonPicture } from '../layout/person-picture';
 import { CardActions } from './card-actions';
 import type { CardEntry } from './card-list';

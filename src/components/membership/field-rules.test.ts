@@ -1,16 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import type { MemberProfile } from '../../records/members';
 import type { LabelsConfig, MembershipField } from '../../records/settings';
-import {
-  cardFields,
-  cardRole,
-  fieldMessage,
-  getYears,
-  isComplete,
-  isMissing,
-  privacyNote,
-  storedEntries,
-} from './field-rules';
+import { cardFields, cardRole, fieldMessage, isComplete, isMissing, privacyNote, storedEntries } from './field-rules';
 
 const field = (key: MembershipField['key'], changes: Partial<MembershipField> = {}): MembershipField => ({
   key,
@@ -91,12 +82,3 @@ it('says who will see an answer', () => {
   expect([open, hidden, field('name')].map(fieldMessage)).toEqual(['Everybody sees it', 'Stays private', '']);
   expect([open, hidden, field('name', { visible: 0 })].map(privacyNote)).toEqual(['', 'Stays private', '']);
 });
-
-it.each([
-  ['2000-06-15T00:00:00', new Date(2024, 5, 14), 23],
-  ['2000-06-15T00:00:00', new Date(2024, 5, 15), 24],
-  ['2000-06-15', new Date(2024, 6, 1), 24],
-  ['2000-06-15', new Date(2024, 0, 31), 23],
-  ['', new Date(), ''],
-  [undefined, new Date(), ''],
-])('born %s, on %s %s years old', (dob, today, years) => expect(getYears(dob, today)).toBe(years));

@@ -70,11 +70,3 @@ export function fieldMessage(field: MembershipField): string {
 export function privacyNote(field: MembershipField): string {
   return isOn(field.visible) ? '' : (field.optional_message ?? '');
 }
-
-/** Whole years since a date of birth, by the phone's calendar; "" without one. */
-export function getYears(dob: string | undefined, today = new Date()): number | '' {
-  const [year, month, day] = (dob ?? '').slice(0, 10).split('-').map(Number);
-  if (!year || !month || !day) return '';
-  const before = today.getMonth() + 1 - month || today.getDate() - day;
-  return today.getFullYear() - year - (before < 0 ? 1 : 0);
-}

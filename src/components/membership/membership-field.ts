@@ -6,8 +6,9 @@ import { Navigation } from '../../providers/navigation';
 import { ownTexts } from '../../providers/own-texts';
 import type { ChosenPlace } from '../../providers/places';
 import type { MembershipField as Field } from '../../records/settings';
+import { getYears } from '../../text/times';
 import type { Choice } from './choice-list';
-import { fieldMessage, getYears, isMissing, privacyNote } from './field-rules';
+import { fieldMessage, isMissing, privacyNote } from './field-rules';
 
 const ICONS: Partial<Record<Field['input_type'], string>> = {
   'ion-select': chevronDown,
@@ -54,7 +55,7 @@ export class MembershipField {
     const { input_type, key } = this.field();
     if (!entry) return '';
     if (input_type === 'ion-select') return this.genders().find(({ value }) => value === entry)?.label ?? entry;
-    if (input_type === 'datetime') return key === 'age' ? `${getYears(entry)}\u00a0${this.ownTexts().years}` : '';
+    if (input_type === 'datetime') return key === 'age' ? `${getYears(entry) ?? ''}\u00a0${this.ownTexts().years}` : '';
     return entry;
   });
 
