@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { afterRenderEffect, Component, computed, ElementRef, inject } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { arrowBack } from 'ionicons/icons';
 import { LanguagesProvider } from '../../providers/languages';
@@ -50,6 +50,14 @@ export class CardComposer {
     const me = this.me();
     return me && (me.name.trim().split(' ')[0] || 'User');
   });
+
+  constructor() {
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    // Beside the keyboard there is room for nothing else.
+    afterRenderEffect(() => {
+      if (this.page.isOpen()) host.scrollIntoView({ block: 'start', behavior: 'smooth' });
+    });
+  }
 
   protected changeCardType(kind: ComposedKind): void {
     this.page.draft.update(draft => ({ ...draft, kind }));
