@@ -44,6 +44,13 @@ function later<T>(load: () => Promise<Type<T>>): () => Promise<T> {
   return () => (controller ??= load().then(type => createEnvironmentInjector([type], injector).get(type)));
 }
 
+/** Screen readers announce a dialog by its heading; one without is short enough to be read as a whole. */
+function nameDialog(overlay: HTMLElement): void {
+  const name = (overlay.querySelector('h2') ?? overlay).textContent?.trim().replace(/\s+/g, ' ');
+  const dialog = overlay.shadowRoot?.querySelector('[role=dialog]') ?? overlay;
+  if (name) dialog.setAttribute('aria-label', name);
+}
+
 /** Opens pages and popovers by name: one stack holds every page, whoever opens it. */
 @Injectable({ providedIn: 'root' })
 export class Navigation {
@@ -117,7 +124,11 @@ export class Navigation {
   ): Promise<ResultOf<K> | undefined> {
     const popover = await this.once(page, async () => {
       const popovers = await this.popovers();
-      return popovers.create({ ...(await this.overlay(page, params, options)), event: options.event });
+      return popovers.create({
+        ...(await this.overlay(page, params, options)),
+        event: options.event,
+        htmlAttributes: { role: 'dialog' },
+      });
     });
     return (await popover?.onDidDismiss<ResultOf<K>>())?.data;
   }
@@ -135,7 +146,7 @@ export class Navigation {
   }
 
   /** A double tap opens one overlay. */
-  private async once<T extends { present(): Promise<void> }>(
+  private async once<T extends HTMLIonPopoverElement | HTMLIonModalElement>(
     page: PageName,
     create: () => Promise<T>,
   ): Promise<T | undefined> {
@@ -143,6 +154,7 @@ export class Navigation {
     this.opening.add(page);
     try {
       const overlay = await create();
+      overlay.addEventListener('didPresent', () => nameDialog(overlay), { once: true });
       await overlay.present();
       return overlay;
     } finally {

@@ -54,6 +54,8 @@ export class Overlays {
     const alert = await alerts.create({
       header: title,
       message,
+      // Without a title, what it says is its name.
+      htmlAttributes: title ? undefined : { 'aria-label': message ?? '', 'aria-describedby': '' },
       backdropDismiss: closesOutside,
       buttons: Object.entries<string>(buttons).map(([role, text]) => ({ role, text })),
     });

@@ -1,4 +1,14 @@
-import { computed, DestroyRef, Directive, effect, inject, type OnInit, type Signal, viewChild } from '@angular/core';
+import {
+  computed,
+  DestroyRef,
+  Directive,
+  effect,
+  inject,
+  type OnInit,
+  type Signal,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { MenuController } from '@ionic/angular/menu-controller';
 import { copyText } from '../../device/clipboard';
@@ -38,6 +48,8 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
   private readonly composer = viewChild.required(ThreadComposer);
   private readonly previewsLink = computed(() => !!this.composer().typed());
 
+  /** What comes from now on is news, which screen readers tell. */
+  protected readonly isRead = signal(false);
   protected readonly card = computed(() => this.cards.get(this.cardId())()?.feed);
 
   /** The page's own section; both name the same things alike. */
@@ -54,7 +66,8 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
   ngOnInit(): void {
     void this.thread()
       .open()
-      .then(() => this.scrollDown());
+      .then(() => this.scrollDown())
+      .then(() => this.isRead.set(true));
     const channel = this.card()?.websocket_channel;
     if (!channel) return;
     this.destroyed.onDestroy(this.realtime.listen(channel, 'story_update', () => this.refresh()));

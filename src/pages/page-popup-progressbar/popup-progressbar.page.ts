@@ -11,7 +11,7 @@ import type { PageHooks } from '../page-hooks';
   template: `
     <p id="uploading">{{ labels()['uploading'] }}</p>
     <button type="button" class="icon-button" aria-label="Cancel upload" (click)="closePopup()">
-      <ion-icon [icon]="closeOutline" />
+      <ion-icon [icon]="closeOutline" aria-hidden="true" />
     </button>
     <progress aria-labelledby="uploading" max="100" [value]="uploadProgress()()"></progress>
     <span>{{ uploadProgress()() }}%</span>
