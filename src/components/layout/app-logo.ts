@@ -18,9 +18,12 @@ import { AppConfig } from '../../app/config/app-config';
       display: flex;
       align-items: center;
     }
+    /* On the narrowest phones it gets smaller, not cut. */
     img {
       display: block;
       height: 28px;
+      object-fit: contain;
+      object-position: left;
     }
     .Vosk {
       width: 32px;

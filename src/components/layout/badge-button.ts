@@ -20,7 +20,9 @@ import { IonIcon } from '@ionic/angular/ion-icon';
     .badge {
       position: absolute;
       top: 1px;
-      inset-inline-start: 24px;
+      inset-inline: 13px -9px;
+      width: max-content;
+      margin-inline: auto;
       box-shadow: 0 0 0 2px var(--ground);
     }
   `,

@@ -1,18 +1,16 @@
 import { Component, inject, type OnInit } from '@angular/core';
+import { AppConfig } from '../../app/config/app-config';
 import { Navigation } from '../../providers/navigation';
 
 /** The ground on which a new member chooses a role; the membership card follows with the fields of that role. */
 @Component({
   selector: 'page-onboarding-02',
   template: '',
-  styles: `
-    :host {
-      background: var(--box-front);
-    }
-  `,
+  host: { '[style.background]': 'background' },
 })
 export class Onboarding02Page implements OnInit {
   private readonly navigation = inject(Navigation);
+  protected readonly background = `url(assets/editions/${AppConfig.appName}/login_bg.jpeg) top / cover, var(--box-front)`;
 
   ngOnInit(): void {
     void this.chooseRole();
