@@ -4,15 +4,8 @@ const YEAR = 365 * 86_400_000;
 const MONTH = YEAR / 12;
 const DAY = 86_400_000;
 
-export interface DurationLabels {
-  years: string;
-  month: string;
-  months: string;
-  week: string;
-  weeks: string;
-  day: string;
-  days: string;
-}
+/** The words `years`, `month`, `months`, `week`, `weeks`, `day` and `days`. */
+type DurationLabels = Record<string, string>;
 
 /** How long somebody has been a member, as the side menu says it: weeks until the second month is full. */
 export function getMemberSince(since: string | undefined, labels: DurationLabels, now = new Date()): string {
@@ -41,11 +34,11 @@ function elapsed(since: string | undefined, now: Date) {
   };
 }
 
-function inMonths(months: number, labels: Pick<DurationLabels, 'month' | 'months'>): string {
+function inMonths(months: number, labels: DurationLabels): string {
   return `${months} ${months > 1 ? labels.months : labels.month}`;
 }
 
-function inWeeksOrDays(days: number, labels: Omit<DurationLabels, 'years' | 'month' | 'months'>): string {
+function inWeeksOrDays(days: number, labels: DurationLabels): string {
   if (days <= 6) return `${days} ${days === 1 ? labels.day : labels.days}`;
   const weeks = Math.round(days / 7);
   return `${weeks} ${weeks === 1 ? labels.week : labels.weeks}`;

@@ -23,7 +23,7 @@ import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
 import { SessionService } from '../../providers/session';
 import { isOn } from '../../records/common';
-import { type DurationLabels, getMemberSince } from '../../text/member-since';
+import { getMemberSince } from '../../text/member-since';
 import { AppConfig } from '../config/app-config';
 
 /** The member's own card and the ways to everything that isn't a tab. Each entry closes the menu first. */
@@ -56,9 +56,7 @@ export class SideMenu {
   protected readonly labels = this.languages.section('HAMBURGER');
   protected readonly member = inject(ProfileService).me;
   protected readonly masked = computed(() => isOn(this.member()?.avatar_toggle));
-  protected readonly memberSince = computed(() =>
-    getMemberSince(this.member()?.member_since, this.labels() as unknown as DurationLabels),
-  );
+  protected readonly memberSince = computed(() => getMemberSince(this.member()?.member_since, this.labels()));
   protected readonly unread = computed(() => this.member()?.unread_messages_count ?? 0);
   protected readonly offersLanguages = computed(() => this.store.native_languages().length > 1);
 

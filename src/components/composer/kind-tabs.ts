@@ -10,6 +10,7 @@ import {
   statsChart,
   statsChartOutline,
 } from 'ionicons/icons';
+import type { Labels } from '../../providers/label-loader';
 import type { ComposedKind } from './card-draft';
 
 /** What kind of card is being written. */
@@ -60,7 +61,7 @@ import type { ComposedKind } from './card-draft';
 })
 export class KindTabs {
   readonly kind = input.required<ComposedKind>();
-  readonly labels = input.required<Record<string, string>>();
+  readonly labels = input.required<Labels>();
   readonly changed = output<ComposedKind>();
 
   protected readonly tabs: readonly { kind: ComposedKind; icon: string; chosen: string }[] = [

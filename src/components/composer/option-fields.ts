@@ -1,4 +1,5 @@
 import { Component, type ElementRef, input, linkedSignal, model, viewChildren } from '@angular/core';
+import type { Labels } from '../../providers/label-loader';
 import { isOption } from './card-draft';
 import { type OptionRow, retypeRow, rowsOf } from './option-rows';
 
@@ -39,7 +40,7 @@ import { type OptionRow, retypeRow, rowsOf } from './option-rows';
 })
 export class OptionFields {
   readonly options = model.required<readonly string[]>();
-  readonly labels = input.required<Record<string, string>>();
+  readonly labels = input.required<Labels>();
 
   private readonly fields = viewChildren<ElementRef<HTMLInputElement>>('field');
   protected readonly rows = linkedSignal<readonly string[], readonly OptionRow[]>({

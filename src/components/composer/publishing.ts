@@ -4,6 +4,7 @@ import { wait } from '../../device/waiting';
 import { CardApi } from '../../providers/card-api';
 import { EventLog } from '../../providers/event-log';
 import { GlobalStore } from '../../providers/global-store';
+import type { Labels } from '../../providers/label-loader';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
@@ -112,7 +113,7 @@ export class Publishing {
     }
   }
 
-  private labelsOf(page: ComposerPage): Record<string, string> {
+  private labelsOf(page: ComposerPage): Labels {
     return this.languages.section(page.variant.labels)();
   }
 

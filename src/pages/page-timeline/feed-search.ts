@@ -1,6 +1,7 @@
 import { afterNextRender, Component, type ElementRef, input, output, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { arrowForward, closeOutline } from 'ionicons/icons';
+import type { Labels } from '../../providers/label-loader';
 
 /** The bar in which the member searches the feed. */
 @Component({
@@ -55,7 +56,7 @@ import { arrowForward, closeOutline } from 'ionicons/icons';
   `,
 })
 export class FeedSearch {
-  readonly labels = input.required<Record<string, string>>();
+  readonly labels = input.required<Labels>();
   readonly typed = output();
   readonly submitted = output<string>();
   readonly closed = output();
