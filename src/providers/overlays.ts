@@ -95,8 +95,7 @@ export class Overlays {
 
   /** Shows that something is on its way until `work` has ended, well or badly, and hands on how it ended. */
   async during<T>(message: string, work: () => Promise<T>, spinner: 'dots' | null = 'dots'): Promise<T> {
-    const loadings = await this.loadings();
-    const loading = await loadings.create({ message, spinner: spinner ?? undefined });
+    const loading = await this.indicator(message, spinner);
     await loading.present();
     try {
       return await work();
@@ -107,8 +106,27 @@ export class Overlays {
 
   /** The same for something that is usually there before anybody has to wait. */
   async unlessQuick<T>(message: string, work: Promise<T>): Promise<T> {
-    const isQuick = await Promise.race([work.then(() => true), wait(QUICK)]);
-    return isQuick ? work : this.during(message, () => work);
+    let isUnderWay = true;
+    const ended = work.finally(() => (isUnderWay = false));
+    await Promise.race([ended, wait(QUICK)]);
+    if (!isUnderWay) return work;
+    const loading = await this.indicator(message);
+    if (!isUnderWay) {
+      // Shown now, it would take the focus from a member who has gone on already.
+      loading.remove();
+      return work;
+    }
+    await loading.present();
+    try {
+      return await work;
+    } finally {
+      await loading.dismiss();
+    }
+  }
+
+  private async indicator(message: string, spinner: 'dots' | null = 'dots'): Promise<HTMLIonLoadingElement> {
+    const loadings = await this.loadings();
+    return loadings.create({ message, spinner: spinner ?? undefined });
   }
 
   private wordsFor(error: unknown): string {
