@@ -12,7 +12,7 @@
 import { mkdirSync } from 'node:fs';
 import { dirname, resolve } from 'node:path';
 import prepare from '../tests/support/prepare.js';
-import { openApp, signIn, startBrowser, startCommunity } from '../tests/support/phone.ts';
+import { openApp, pressBack, signIn, startBrowser, startCommunity } from '../tests/support/phone.ts';
 import { main, Trouble } from './workspace.mjs';
 
 const options = process.argv.slice(2).filter(argument => argument.startsWith('--'));
@@ -56,7 +56,7 @@ async function take(page, step) {
   if (step.endsWith('.png')) await picture(page, step);
   else if (step.startsWith('page.')) await new Function('page', `return ${step}`)(page);
   else if (step === 'down') await page.mouse.move(195, 400).then(() => page.mouse.wheel(0, 600));
-  else if (step === 'back') await page.evaluate('document.dispatchEvent(new Event("backbutton"))');
+  else if (step === 'back') await pressBack(page);
   else if (/^[^=]+=/.test(step))
     await page
       .getByLabel(step.split('=')[0])

@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { community } from './support/community.ts';
+import { pressBack } from './support/phone.ts';
 
-const merrow = community();
+const app = community();
 
 const LAKE = 'The lake path is open again';
 const COFFEE = 'Where do you get filter coffee';
@@ -32,9 +33,9 @@ async function option(page: Page, title: string, choice: string): Promise<void> 
 
 describe('what members do with a card', () => {
   it('reaches the others at once', async () => {
-    const asha = await merrow.member('asha@example.org');
+    const asha = await app.member('asha@example.org');
     await card(asha, LAKE).waitFor();
-    const gurpreet = await merrow.member('gurpreet@example.org');
+    const gurpreet = await app.member('gurpreet@example.org');
 
     await button(gurpreet, LAKE, 'Like, 2').click();
     await button(asha, LAKE, 'Like, 1').waitFor();
@@ -56,7 +57,7 @@ describe('what members do with a card', () => {
   });
 
   it('of two quick taps the later one counts', async () => {
-    const meera = await merrow.member('meera@example.org');
+    const meera = await app.member('meera@example.org');
     const like = button(meera, MEETUP, /^Like/);
     await like.dblclick();
     await expect.poll(() => like.getAttribute('aria-pressed')).toBe('false');
@@ -70,7 +71,7 @@ describe('what members do with a card', () => {
 
 describe('when the server refuses', () => {
   it('an answer returns to its box and can be sent again', async () => {
-    const ravi = await merrow.member('ravi@example.org');
+    const ravi = await app.member('ravi@example.org');
     await refuseOnce(ravi, '/story/post/response/create');
     await answer(ravi, LAKE, 'Wait for me');
     expect(await alert(ravi).textContent()).toContain('Not today');
@@ -82,7 +83,7 @@ describe('when the server refuses', () => {
   });
 
   it('a vote is taken back', async () => {
-    const asha = await merrow.member('asha@example.org');
+    const asha = await app.member('asha@example.org');
     await refuseOnce(asha, '/story/poll/response/create');
     const market = button(asha, COFFEE, /old market/);
     const before = await market.textContent();
@@ -95,7 +96,7 @@ describe('when the server refuses', () => {
   });
 
   it('a card that could not be deleted stays', async () => {
-    const asha = await merrow.member('asha@example.org');
+    const asha = await app.member('asha@example.org');
     await refuseOnce(asha, '/story/*/delete');
     await option(asha, MEETUP, 'Delete card');
     expect(await alert(asha).textContent()).toContain('Something went wrong');
@@ -105,7 +106,7 @@ describe('when the server refuses', () => {
 });
 
 it('a rating is confirmed on its own page, sent with its text, and opens the results', async () => {
-  const asha = await merrow.member('asha@example.org');
+  const asha = await app.member('asha@example.org');
   const slider = card(asha, CHART).getByRole('slider', { name: 'Rating' });
   await card(asha, CHART).getByRole('textbox').fill('Fog with a view');
   await asha.clock.install();
@@ -114,7 +115,7 @@ it('a rating is confirmed on its own page, sent with its text, and opens the res
   await asha.getByRole('heading', { name: 'Chats' }).waitFor();
   await asha.clock.fastForward(2000);
   expect(await alert(asha).count()).toBe(0);
-  await asha.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+  await pressBack(asha);
   await tap(asha, 'Cancel');
   await expect.poll(() => slider.getAttribute('aria-valuetext')).toBe('/10');
   expect(await card(asha, CHART).getByRole('textbox').inputValue()).toBe('');
@@ -129,8 +130,8 @@ it('a rating is confirmed on its own page, sent with its text, and opens the res
 
 describe('the menu of a card', () => {
   it('edits an own card for everybody, mentions included, and deletes it', async () => {
-    const noor = await merrow.member('noor@example.org');
-    const lakshmi = await merrow.member('lakshmi@example.org');
+    const noor = await app.member('noor@example.org');
+    const lakshmi = await app.member('lakshmi@example.org');
     await card(lakshmi, 'The Salt Road').waitFor();
     await option(noor, 'The Salt Road', 'Edit Card');
     const title = noor.getByRole('textbox', { name: 'What say you?' });
@@ -153,7 +154,7 @@ describe('the menu of a card', () => {
   });
 
   it("takes somebody else's card out of the feed", async () => {
-    const ben = await merrow.member('ben@example.org');
+    const ben = await app.member('ben@example.org');
     await option(ben, COFFEE, 'Remove from my feed');
     expect(await alert(ben).textContent()).toContain('You removed this card successfully');
     await tap(ben, 'OK');
@@ -168,7 +169,7 @@ describe('the menu of a card', () => {
 });
 
 it('a topic narrows the feed, and can be followed from there', async () => {
-  const ravi = await merrow.member('ravi@example.org');
+  const ravi = await app.member('ravi@example.org');
   await button(ravi, COFFEE, '#food').click();
   await ravi.getByRole('heading', { name: '#food' }).waitFor();
   await card(ravi, LAKE).waitFor({ state: 'detached' });
@@ -188,7 +189,7 @@ it('a topic narrows the feed, and can be followed from there', async () => {
 });
 
 it('a card leaves the community by the ways that a browser has, and is counted', async () => {
-  const meera = await merrow.member('meera@example.org');
+  const meera = await app.member('meera@example.org');
   const share = async (channel: string) => {
     await button(meera, LAKE, /^Share/).click();
     await tap(meera, 'Share Externally');

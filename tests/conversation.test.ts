@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { community } from './support/community.ts';
+import { pressBack } from './support/phone.ts';
 
-const merrow = community();
+const app = community();
 
 const LAKE = 'The lake path is open again';
 
@@ -69,7 +70,7 @@ function clip(): File {
 
 describe('two members under one card', () => {
   it('see at once what the other says, answers, likes and deletes', async () => {
-    const [asha, ravi] = await Promise.all([merrow.member('asha@example.org'), merrow.member('ravi@example.org')]);
+    const [asha, ravi] = await Promise.all([app.member('asha@example.org'), app.member('ravi@example.org')]);
     await Promise.all([openThread(asha, LAKE), openThread(ravi, LAKE)]);
 
     await box(asha).pressSequentially('Who joins? @rav');
@@ -97,8 +98,8 @@ describe('two members under one card', () => {
   });
 
   it('exchange photos, a film, a recording and a document', async () => {
-    const asha = await merrow.member('asha@example.org', { hasTouch: false });
-    const ravi = await merrow.member('ravi@example.org');
+    const asha = await app.member('asha@example.org', { hasTouch: false });
+    const ravi = await app.member('ravi@example.org');
     await Promise.all([openThread(asha, LAKE), openThread(ravi, LAKE)]);
 
     await choose(asha, 'Photo', await photo(asha, 'a.png'), await photo(asha, 'b.png'));
@@ -139,7 +140,7 @@ describe('two members under one card', () => {
 });
 
 it('everything that an answer on the home page brings is seen in the thread', async () => {
-  const [asha, ravi] = await Promise.all([merrow.member('asha@example.org'), merrow.member('ravi@example.org')]);
+  const [asha, ravi] = await Promise.all([app.member('asha@example.org'), app.member('ravi@example.org')]);
   await openThread(ravi, LAKE);
   const card = asha.getByRole('article').filter({ hasText: LAKE });
   for (const [way, file] of [
@@ -169,8 +170,8 @@ const seconds = (page: Page, comment: string, player: 'audio' | 'video') =>
 
 describe('when the connection is bad', () => {
   it('a text comes back to its box, and sent again it stands there once', async () => {
-    merrow.allow(/ERR_INTERNET_DISCONNECTED|ERR_FAILED|ERR_CONNECTION/);
-    const [asha, ravi] = await Promise.all([merrow.member('asha@example.org'), merrow.member('ravi@example.org')]);
+    app.allow(/ERR_INTERNET_DISCONNECTED|ERR_FAILED|ERR_CONNECTION/);
+    const [asha, ravi] = await Promise.all([app.member('asha@example.org'), app.member('ravi@example.org')]);
     await Promise.all([openThread(asha, LAKE), openThread(ravi, LAKE)]);
 
     // In a browser parts of the home page may still be on their way.
@@ -207,8 +208,8 @@ describe('when the connection is bad', () => {
   });
 
   it('a text that fails after its page was left waits there', async () => {
-    merrow.allow(/ERR_FAILED/);
-    const asha = await merrow.member('asha@example.org');
+    app.allow(/ERR_FAILED/);
+    const asha = await app.member('asha@example.org');
     await openThread(asha, LAKE);
     let fail = () => {};
     const left = new Promise<void>(resolve => (fail = resolve));
@@ -223,7 +224,7 @@ describe('when the connection is bad', () => {
   });
 
   it('quick texts keep their order though the answers come in another one', async () => {
-    const asha = await merrow.member('asha@example.org');
+    const asha = await app.member('asha@example.org');
     await openThread(asha, LAKE);
     let wait = 900;
     await asha.route('**/update-comment', async route => {
@@ -238,7 +239,7 @@ describe('when the connection is bad', () => {
   });
 
   it('a photo opens though the next one never comes', async () => {
-    const [asha, ravi] = await Promise.all([merrow.member('asha@example.org'), merrow.member('ravi@example.org')]);
+    const [asha, ravi] = await Promise.all([app.member('asha@example.org'), app.member('ravi@example.org')]);
     await openThread(asha, LAKE);
     await choose(asha, 'Photo', await photo(asha, 'a.png'), await photo(asha, 'b.png'));
     await say(asha, 'Two photos');
@@ -251,8 +252,8 @@ describe('when the connection is bad', () => {
   });
 
   it('an upload that breaks in the middle goes on and arrives whole', async () => {
-    merrow.allow(/ERR_CONNECTION_RESET/);
-    const asha = await merrow.member('asha@example.org');
+    app.allow(/ERR_CONNECTION_RESET/);
+    const asha = await app.member('asha@example.org');
     await openThread(asha, LAKE);
     let pieces = 0;
     await asha.route(/upload_id=/, route => (++pieces === 2 ? route.abort('connectionreset') : route.continue()));
@@ -267,15 +268,15 @@ describe('when the connection is bad', () => {
   });
 
   it('an upload whose progress was closed attaches nothing', async () => {
-    const asha = await merrow.member('asha@example.org');
+    const asha = await app.member('asha@example.org');
     await openThread(asha, LAKE);
-    await asha.route(/upload_id=/, async route => {
-      await new Promise(resolve => setTimeout(resolve, 300));
-      await route.continue();
-    });
+    let goOn = () => {};
+    const cancelled = new Promise<void>(resolve => (goOn = resolve));
+    await asha.route(/upload_id=/, route => cancelled.then(() => route.continue()));
     const stored = asha.waitForResponse(/MerrowVidoes%2F[^?]+$/);
     await choose(asha, 'Video', clip());
     await button(asha, 'Cancel upload').click();
+    goOn();
     await stored;
     await box(asha).fill('Nothing here');
     expect(await button(asha, 'Remove video').count()).toBe(0);
@@ -283,7 +284,7 @@ describe('when the connection is bad', () => {
 });
 
 it('a handful of large screenshots fits into one pick', async () => {
-  const asha = await merrow.member('asha@example.org');
+  const asha = await app.member('asha@example.org');
   await openThread(asha, LAKE);
   // Noise is the worst that a picture can hold.
   const noise = await asha.evaluate(() => {
@@ -303,7 +304,7 @@ it('a handful of large screenshots fits into one pick', async () => {
 
 describe('what can’t be attached', () => {
   it('is refused in words, and the text stays', async () => {
-    const asha = await merrow.member('asha@example.org');
+    const asha = await app.member('asha@example.org');
     await openThread(asha, LAKE);
     await box(asha).fill('Still here');
     const cases: [way: string, file: File, words: string][] = [
@@ -318,13 +319,13 @@ describe('what can’t be attached', () => {
       await toast.waitFor();
       expect(await box(asha).inputValue()).toBe('Still here');
       expect(await button(asha, /^Remove/).count()).toBe(0);
-      await asha.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+      await pressBack(asha);
       await toast.waitFor({ state: 'detached' });
     }
   });
 
   it('is refused in the member’s own language', async () => {
-    const asha = await merrow.member('asha@example.org');
+    const asha = await app.member('asha@example.org');
     await asha.evaluate(() => localStorage.setItem('language', '"hindi"'));
     await asha.reload();
     const card = asha.getByRole('article').filter({ hasText: LAKE });
@@ -335,7 +336,7 @@ describe('what can’t be attached', () => {
   });
 
   it('no permission and nothing recorded are told in words', async () => {
-    const asha = await merrow.member('asha@example.org', { hasTouch: false });
+    const asha = await app.member('asha@example.org', { hasTouch: false });
     await openThread(asha, LAKE);
     await box(asha).fill('Still here');
     await button(asha, 'Attach').click();

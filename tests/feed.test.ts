@@ -2,9 +2,9 @@ import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import type { FeedItem } from '../src/records/card.ts';
 import { community } from './support/community.ts';
-import { keepEnglish } from './support/phone.ts';
+import { keepEnglish, pressBack } from './support/phone.ts';
 
-const merrow = community();
+const app = community();
 
 const LAKE = 'The lake path is open again';
 const COFFEE = 'Where do you get filter coffee';
@@ -51,7 +51,7 @@ async function swipe(page: Page, from: number, to: number): Promise<void> {
 
 describe('the feed', () => {
   it('goes on while the member reads, and is where it was after a look at somebody', async () => {
-    const asha = await merrow.member('asha@example.org');
+    const asha = await app.member('asha@example.org');
     await card(asha, LAKE).waitFor();
     const first = await cards(asha).count();
     await expect.poll(() => scrollDown(asha, 3000).then(() => cards(asha).count())).toBeGreaterThan(first);
@@ -63,7 +63,7 @@ describe('the feed', () => {
     const asked = requests(asha, /\/me\/feed\?page=1&/);
     await button(asha, 'Chats').click();
     await asha.getByRole('heading', { name: 'Chats' }).waitFor();
-    await asha.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+    await pressBack(asha);
     await asha.getByRole('tab', { name: 'ZONES' }).click();
     await asha.getByRole('tab', { name: 'HOME' }).click();
     expect(await placeOf(asha, title)).toBe(place);
@@ -71,9 +71,9 @@ describe('the feed', () => {
   });
 
   it('keeps what is being read in place while others answer further up', async () => {
-    const asha = await merrow.member('asha@example.org');
+    const asha = await app.member('asha@example.org');
     await card(asha, COFFEE).waitFor();
-    const gurpreet = await merrow.member('gurpreet@example.org');
+    const gurpreet = await app.member('gurpreet@example.org');
 
     await card(asha, SCHOOL).scrollIntoViewIfNeeded();
     await scrollDown(asha, 300);
@@ -86,7 +86,7 @@ describe('the feed', () => {
   });
 
   it('takes no finger that scrolls over a slider for a rating', async () => {
-    const asha = await merrow.member('asha@example.org');
+    const asha = await app.member('asha@example.org');
     const slider = asha.getByRole('slider').first();
     await slider.evaluate(control => control.scrollIntoView({ block: 'center' }));
     const place = async () => (await slider.boundingBox())!.y + 22;
@@ -97,9 +97,9 @@ describe('the feed', () => {
   });
 
   it('says that it could not be read, and comes with the next pull', async () => {
-    const asha = await merrow.member('asha@example.org');
+    const asha = await app.member('asha@example.org');
     await card(asha, LAKE).waitFor();
-    merrow.allow(/ERR_FAILED/);
+    app.allow(/ERR_FAILED/);
     await asha.route('**/me/feed?*', route => route.abort());
     await asha.reload();
     await asha.getByRole('alertdialog', { name: 'No internet?' }).getByRole('button').click();
@@ -109,7 +109,7 @@ describe('the feed', () => {
   });
 
   it('asks to sign in again when the session is over', async () => {
-    const asha = await merrow.member('asha@example.org');
+    const asha = await app.member('asha@example.org');
     await card(asha, LAKE).waitFor();
     const refusal = {
       status: 401,
@@ -123,8 +123,8 @@ describe('the feed', () => {
 });
 
 it('leaves texts of strangers what they are: texts, on cards no wider than the phone', async () => {
-  const asha = await merrow.member('asha@example.org');
-  merrow.allow(/ERR_UNKNOWN_URL_SCHEME/);
+  const asha = await app.member('asha@example.org');
+  app.allow(/ERR_UNKNOWN_URL_SCHEME/);
   const text = `<img src="x" onerror="document.title = 'mine'"> {"id": "1", "name": "<b>"} \u202e${'W'.repeat(3000)}`;
   await asha.route('**/me/feed?page=1&*', async route => {
     const answer = await (await route.fetch()).text();
@@ -146,7 +146,7 @@ it('leaves texts of strangers what they are: texts, on cards no wider than the p
 });
 
 it('offers whom to mention above the shortest card too', async () => {
-  const asha = await merrow.member('asha@example.org');
+  const asha = await app.member('asha@example.org');
   await asha.route('**/me/feed?page=1&*', async route => {
     const answer = await (await route.fetch()).json();
     for (const { feed } of answer.data.stories) feed.title = 'Hi';
@@ -154,6 +154,7 @@ it('offers whom to mention above the shortest card too', async () => {
   });
   await asha.reload();
   const reply = card(asha, 'Hi').getByRole('textbox');
+  await reply.click();
   await reply.fill('@');
   await asha.locator('mention-list').getByRole('button').first().click();
   expect(await reply.inputValue()).toMatch(/^@\[.+\]$/);
@@ -162,19 +163,19 @@ it('offers whom to mention above the shortest card too', async () => {
 it('begins with the zone to which a new member was invited', async () => {
   const post = async (path: string, body: object, token = '') => {
     const headers = { 'content-type': 'application/json', token };
-    return (await fetch(merrow.url + path, { method: 'POST', headers, body: JSON.stringify(body) })).json();
+    return (await fetch(app.url + path, { method: 'POST', headers, body: JSON.stringify(body) })).json();
   };
   const { data } = await post('/user/login', { user_name: 'esha@example.org', code: 'merrow' });
   await post('/user/membership/update', { name: 'RXNoYQ==', membership_role: 'YWx1bW5p' }, data.token);
-  const esha = await merrow.member('esha@example.org');
+  const esha = await app.member('esha@example.org');
   await esha.getByRole('heading', { name: /Reading Room|Zone/ }).waitFor();
-  await esha.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+  await pressBack(esha);
   await cards(esha).first().waitFor();
 });
 
 describe('less than the whole feed', () => {
   it('finds cards by a word, and gives the feed back', async () => {
-    const asha = await merrow.member('asha@example.org');
+    const asha = await app.member('asha@example.org');
     await card(asha, LAKE).waitFor();
     await button(asha, 'Search').click();
     await asha.getByRole('searchbox').fill('filter coffee');
@@ -191,7 +192,7 @@ describe('less than the whole feed', () => {
   });
 
   it('shows the cards of one topic, and then the feed at once', async () => {
-    const asha = await merrow.member('asha@example.org');
+    const asha = await app.member('asha@example.org');
     await card(asha, COFFEE).getByRole('button', { name: '#food' }).click();
     await asha.getByRole('heading', { name: '#food' }).waitFor();
     await expect.poll(() => card(asha, LAKE).count()).toBe(0);
@@ -204,7 +205,7 @@ describe('less than the whole feed', () => {
   });
 
   it('opens the one card that a notification is about, or says that it has gone', async () => {
-    const asha = await merrow.member('asha@example.org');
+    const asha = await app.member('asha@example.org');
     await card(asha, LAKE).waitFor();
     const [response] = await Promise.all([asha.waitForResponse(/\/me\/feed/), asha.reload()]);
     const feed = await response.json();
@@ -227,7 +228,7 @@ describe('less than the whole feed', () => {
     await close(asha);
     await card(asha, LAKE).waitFor();
 
-    await asha.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+    await pressBack(asha);
     await button(asha, /asked something else/).click();
     await asha.getByText('Oops, card not found. Creator may have deleted it.').waitFor();
   });

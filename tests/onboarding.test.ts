@@ -3,13 +3,13 @@ import { describe, expect, it } from 'vitest';
 import { community } from './support/community.ts';
 import { keepEnglish } from './support/phone.ts';
 
-const merrow = community();
+const app = community();
 
 const tap = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).click();
 const alert = (page: Page) => page.getByRole('alertdialog');
 
 async function signInPage(): Promise<Page> {
-  const page = await merrow.open();
+  const page = await app.open();
   await keepEnglish(page);
   return page;
 }
@@ -23,7 +23,7 @@ async function askForCode(page: Page, identifier: string): Promise<string> {
   return lastCode();
 }
 
-const lastCode = () => /Your code to sign in is (\w+)/.exec(merrow.printed.at(-1) ?? '')?.[1] ?? '';
+const lastCode = () => /Your code to sign in is (\w+)/.exec(app.printed.at(-1) ?? '')?.[1] ?? '';
 
 async function enterCode(page: Page, code: string): Promise<void> {
   await page.getByLabel('Enter your Invite code').fill(code);
@@ -32,7 +32,7 @@ async function enterCode(page: Page, code: string): Promise<void> {
 
 /** The membership card of a member who has never filled it in. */
 async function emptyCard(name: string, role: string): Promise<Page> {
-  const page = await merrow.member(name);
+  const page = await app.member(name);
   await chooseRole(page, role);
   return page;
 }
@@ -54,12 +54,12 @@ async function enterPlace(page: Page, area: string): Promise<void> {
 /** What the server has stored of the member on this phone. */
 async function storedProfile(page: Page) {
   const token = await page.evaluate(() => JSON.parse(localStorage.getItem('qltkn') ?? '""') as string);
-  return (await (await fetch(`${merrow.url}/me/profile`, { headers: { token } })).json()).data;
+  return (await (await fetch(`${app.url}/me/profile`, { headers: { token } })).json()).data;
 }
 
 describe('signing in', () => {
   it('leads a new member from an address to the tabs', async () => {
-    merrow.allow(/geocode/);
+    app.allow(/geocode/);
     const page = await signInPage();
     await askForCode(page, 'nina');
     await tap(page, 'OK');
@@ -118,8 +118,8 @@ describe('signing in', () => {
   });
 
   it('lets a new member choose a role though the roles came late', async () => {
-    merrow.allow(/onboarding\/labels/);
-    const page = await merrow.open();
+    app.allow(/onboarding\/labels/);
+    const page = await app.open();
     await page.route('**/onboarding/labels/**', route => route.abort());
     await page.reload();
     await keepEnglish(page);
@@ -166,7 +166,7 @@ describe('the membership card', () => {
   });
 
   it('asks the member to stand by the data, tells of a denied position, and finds places by name', async () => {
-    const page = await merrow.open({ permissions: [] });
+    const page = await app.open({ permissions: [] });
     await page.route('**/util/get-config/merrow', async route => {
       const settings = await (await route.fetch()).json();
       await route.fulfill({
@@ -218,7 +218,7 @@ describe('the membership card', () => {
   });
 
   it('changes the picture only when the new one has arrived', async () => {
-    merrow.allow(/status of 500/);
+    app.allow(/status of 500/);
     const page = await emptyCard('esha@example.org', 'Alumni');
     const picture = page.getByRole('button', { name: /PIC/ }).locator('img');
     const choose = async (name: string, mimeType: string, buffer: Buffer) => {

@@ -2,8 +2,9 @@ import type { Locator, Page, Request } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { fromBase64 } from '../src/text/encode.ts';
 import { community } from './support/community.ts';
+import { pressBack } from './support/phone.ts';
 
-const merrow = community();
+const app = community();
 
 const button = (page: Page | Locator, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const composer = (page: Page) => page.getByRole('region', { name: 'New card' });
@@ -44,7 +45,7 @@ async function compose(page: Page, word: string): Promise<void> {
 
 describe('a new card', () => {
   it('of every kind reaches who follows its #tag', async () => {
-    const [asha, ravi] = await Promise.all([merrow.member('asha@example.org'), merrow.member('ravi@example.org')]);
+    const [asha, ravi] = await Promise.all([app.member('asha@example.org'), app.member('ravi@example.org')]);
 
     await title(asha).pressSequentially('Who has the key? @meera');
     await button(composer(asha), 'Meera Nair').click();
@@ -85,7 +86,7 @@ describe('a new card', () => {
   });
 
   it('is written and sent with a phone keyboard on half of the screen', async () => {
-    const asha = await merrow.member('asha@example.org', { viewport: { width: 390, height: 500 }, isMobile: true });
+    const asha = await app.member('asha@example.org', { viewport: { width: 390, height: 500 }, isMobile: true });
     const requests = published(asha);
     await title(asha).tap();
     await compose(asha, 'कब');
@@ -118,7 +119,7 @@ describe('a new card', () => {
   });
 
   it('stays as it was written while the member looks elsewhere', async () => {
-    const asha = await merrow.member('asha@example.org');
+    const asha = await app.member('asha@example.org');
     await write(asha, 'Half a thought', 'books');
     await button(composer(asha), 'POLL').click();
     await option(asha, 1).fill('Yes');
@@ -130,7 +131,7 @@ describe('a new card', () => {
     await asha.getByRole('tab', { name: 'HOME' }).click();
     await button(composer(asha), 'My profile').click();
     await composer(asha).waitFor({ state: 'hidden' });
-    await asha.evaluate('document.dispatchEvent(new Event("backbutton"))');
+    await pressBack(asha);
     await title(asha).focus();
 
     expect(await title(asha).inputValue()).toBe('Half a thought');
@@ -140,13 +141,13 @@ describe('a new card', () => {
   });
 
   it('goes out once, and not at all when the member turns back', async () => {
-    const asha = await merrow.member('asha@example.org');
+    const asha = await app.member('asha@example.org');
     const requests = published(asha);
     await write(asha, 'Only once, please');
 
     await button(composer(asha), 'SEND').click();
     await button(asha, 'All #Tag Followers').click();
-    await asha.evaluate('document.dispatchEvent(new Event("backbutton"))');
+    await pressBack(asha);
     await button(asha, 'All #Tag Followers').waitFor({ state: 'detached' });
     await button(composer(asha), 'SEND').click();
     await button(asha, 'Cancel').click();
@@ -162,7 +163,7 @@ describe('a new card', () => {
   });
 
   it('that was refused keeps everything and goes out when it is sent again', async () => {
-    const asha = await merrow.member('asha@example.org');
+    const asha = await app.member('asha@example.org');
     const refusal = { status: 400, json: { status: 400, error: { message: 'Please wait a moment' } } };
     await asha.route('**/story/poll/create', route => route.fulfill(refusal), { times: 1 });
     await write(asha, 'Tea or coffee?', 'food');
@@ -178,7 +179,7 @@ describe('a new card', () => {
   });
 
   it('never goes to everybody just because the list of zones got lost on the way', async () => {
-    const asha = await merrow.member('asha@example.org');
+    const asha = await app.member('asha@example.org');
     await asha.route('**/user/zones/grouped', route => route.fulfill({ status: 400, json: {} }), { times: 1 });
     await asha.reload();
     await write(asha, 'For friends only');
@@ -187,7 +188,7 @@ describe('a new card', () => {
   });
 
   it('says what is missing, and takes neither too much text nor tags of one letter', async () => {
-    const asha = await merrow.member('asha@example.org');
+    const asha = await app.member('asha@example.org');
     const requests = published(asha);
     const send = () => button(composer(asha), 'SEND').click();
 
@@ -216,10 +217,7 @@ describe('a new card', () => {
 });
 
 it('who leads a zone reaches all its members; nobody else is offered to', async () => {
-  const [asha, gurpreet] = await Promise.all([
-    merrow.member('asha@example.org'),
-    merrow.member('gurpreet@example.org'),
-  ]);
+  const [asha, gurpreet] = await Promise.all([app.member('asha@example.org'), app.member('gurpreet@example.org')]);
   const everybody = button(asha, '#allmembers');
   await title(asha).fill('Helmets on for #roundtheworld');
   await button(composer(asha), 'SEND').click();
@@ -238,7 +236,7 @@ it('who leads a zone reaches all its members; nobody else is offered to', async 
 });
 
 it('a card that is shared again names who wrote it and keeps the text', async () => {
-  const [asha, ravi] = await Promise.all([merrow.member('asha@example.org'), merrow.member('ravi@example.org')]);
+  const [asha, ravi] = await Promise.all([app.member('asha@example.org'), app.member('ravi@example.org')]);
   await button(card(asha, 'The lake path is open again').last(), /^Share/).click();
   await button(asha, /Repost/).click();
   await composer(asha).getByText('Originally posted by @Meera Nair').waitFor();
@@ -252,7 +250,7 @@ it('a card that is shared again names who wrote it and keeps the text', async ()
 });
 
 it('a card takes its photo and document along, also when somebody else shares it again', async () => {
-  const [asha, ravi] = await Promise.all([merrow.member('asha@example.org'), merrow.member('ravi@example.org')]);
+  const [asha, ravi] = await Promise.all([app.member('asha@example.org'), app.member('ravi@example.org')]);
   for (const [way, name, mimeType, buffer] of [
     ['Photo', 'lake.png', 'image/png', await asha.screenshot()],
     ['File', 'way there.txt', 'text/plain', Buffer.from('left, then right')],
@@ -278,7 +276,7 @@ it('a card takes its photo and document along, also when somebody else shares it
 });
 
 it('a card found by a search opens the composer when it is shared again', async () => {
-  const asha = await merrow.member('asha@example.org');
+  const asha = await app.member('asha@example.org');
   await button(asha, 'Search').first().click();
   await asha.getByRole('searchbox').fill('courtyard school');
   await asha.keyboard.press('Enter');
@@ -290,7 +288,7 @@ it('a card found by a search opens the composer when it is shared again', async 
 });
 
 it('a showcase goes into a zone as it is, and leaves the card being written alone', async () => {
-  const asha = await merrow.member('asha@example.org');
+  const asha = await app.member('asha@example.org');
   const repost = async () => {
     await button(card(asha, 'kitchen garden on a balcony').first(), /^Share/).click();
     await button(asha, /Repost/).click();
@@ -311,7 +309,7 @@ it('a showcase goes into a zone as it is, and leaves the card being written alon
 
 describe('what greets the member above the feed', () => {
   it('stays away once it is closed: for this run, or for good', async () => {
-    const asha = await merrow.member('asha@example.org');
+    const asha = await app.member('asha@example.org');
     const prompt = (name: string) => asha.getByRole('region', { name });
     await button(prompt('A new version is here'), 'Close').click();
     await button(asha, 'OK').click();
@@ -328,7 +326,7 @@ describe('what greets the member above the feed', () => {
   });
 
   it('asks for topics, and where new ones belong', async () => {
-    const asha = await merrow.member('asha@example.org');
+    const asha = await app.member('asha@example.org');
     const question = asha.getByRole('region', { name: 'What could you talk about for an hour?' });
     await question.getByRole('textbox').pressSequentially('beekeeping,a lighthouses ');
     await button(question, 'Done').click();

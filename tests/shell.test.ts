@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { community } from './support/community.ts';
-import { keepEnglish } from './support/phone.ts';
+import { keepEnglish, pressBack } from './support/phone.ts';
 
 const app = community();
 
@@ -186,20 +186,19 @@ test('logging out leaves nothing of the member but the language', async () => {
 
 test('the back key closes what lies on top, then the menu, then the page', async () => {
   const phone = await app.member('asha@example.org');
-  const back = () => phone.evaluate(() => document.dispatchEvent(new Event('backbutton')));
   await phone.getByRole('tab', { name: 'PEOPLE' }).click();
   await openMenu(phone);
   await phone.getByRole('button', { name: /^About/ }).click();
   await phone.getByRole('heading', { name: /^About/ }).waitFor();
-  await back();
+  await pressBack(phone);
   await phone.getByRole('tab', { name: 'PEOPLE', selected: true }).waitFor();
   await openMenu(phone);
-  await back();
+  await pressBack(phone);
   await phone.getByRole('button', { name: 'Logout' }).waitFor({ state: 'hidden' });
   await openMenu(phone);
   await phone.getByRole('button', { name: 'Set Language' }).click();
   await phone.getByRole('radio', { name: 'English' }).waitFor();
-  await back();
+  await pressBack(phone);
   await phone.getByRole('radio', { name: 'English' }).waitFor({ state: 'detached' });
   await home(phone).waitFor();
 });

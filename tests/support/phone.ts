@@ -27,7 +27,7 @@ export function startBrowser(): Promise<Browser> {
 }
 
 /**
- * A phone of its own with the app open. Pages change at once, and `backbutton` events work as the back key.
+ * A phone of its own with the app open. Pages change at once.
  * `report` hears of uncaught errors, console errors and missing files; refused requests are the app's daily life.
  */
 export async function openApp(
@@ -48,6 +48,11 @@ export async function openApp(
   });
   await page.goto(`${url}/?ionic:animated=false&ionic:hardwareBackButton=true`);
   return page;
+}
+
+/** The phone's back key. */
+export async function pressBack(page: Page): Promise<void> {
+  await page.evaluate(() => void document.dispatchEvent(new Event('backbutton')));
 }
 
 /** Signs a demo member in by the controls that a person uses. */
