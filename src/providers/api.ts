@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import { AppConfig } from '../app/config/app-config';
 
 /** Which headers a request carries. An endpoint has one set, whoever calls it. */
-export type HeaderSet = 'auth' | 'alt' | 'config' | 'json' | 'lang' | 'type' | 'none';
+type HeaderSet = 'auth' | 'alt' | 'config' | 'json' | 'lang' | 'type' | 'none';
 
 const JSON_TYPE = 'application/json';
 

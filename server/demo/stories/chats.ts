@@ -4,7 +4,7 @@ import type { Age } from './card.ts';
 export type Line = string | { by: string; text?: string; files?: string[]; answers?: string; deleted?: true };
 
 /** What was written in one go. The age is that of its first message. */
-export interface Sitting extends Age {
+interface Sitting extends Age {
   lines: Line[];
 }
 

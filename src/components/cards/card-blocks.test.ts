@@ -3,9 +3,8 @@ import type { FeedItem, Story, StoryViewerState } from '../../records/card';
 import type { Comment } from '../../records/comments';
 import { cardBlocks, resultsOf } from './card-blocks';
 import { ratingLine, votingLine } from './card-lines';
-import { type CardVariant, HOME_CARDS } from './card-variants';
+import { HOME_CARDS, OWN_PROFILE_CARDS } from './card-variants';
 
-const PROFILE_CARDS: CardVariant = { ...HOME_CARDS, layout: 'profile' };
 const comment = { id: 'k' } as Comment;
 
 function item(card: Partial<Story>, viewer: Partial<StoryViewerState> = {}): FeedItem {
@@ -56,7 +55,7 @@ describe('the blocks of a card', () => {
       'badge discoverHeading title discoverResults',
     ],
   ])('%s on a profile', (_, given, blocks) => {
-    expect(blocksOf(given, { variant: PROFILE_CARDS }).join(' ')).toBe(blocks);
+    expect(blocksOf(given, { variant: OWN_PROFILE_CARDS }).join(' ')).toBe(blocks);
   });
 
   it('names the first author, also when it is the mask of the member', () => {

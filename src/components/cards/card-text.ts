@@ -75,7 +75,7 @@ export class CardText {
 }
 
 /** Puts a blank between a mention and a word, a link or another mention that touches it; punctuation stays close. */
-export function setOff(parts: Segment[]): Segment[] {
+function setOff(parts: Segment[]): Segment[] {
   return parts.flatMap((part, at): Segment[] => {
     const next = parts[at + 1];
     if (!next || (part.kind !== 'mention' && next.kind !== 'mention')) return [part];

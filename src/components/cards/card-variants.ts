@@ -141,6 +141,7 @@ export const HOME_CARDS: CardVariant = {
   marks: ['like', 'dislike'],
 };
 
+/** This one and those below are for the pages that are still to come. */
 export const ZONE_CARDS: CardVariant = {
   ...HOME_CARDS,
   labels: 'ZONETIMELINE',
