@@ -1,14 +1,7 @@
-import {
-  createEnvironmentInjector,
-  EnvironmentInjector,
-  inject,
-  Injectable,
-  InjectionToken,
-  type InputSignal,
-  type Type,
-} from '@angular/core';
+import { inject, Injectable, InjectionToken, type InputSignal, type Type } from '@angular/core';
 import type { IonNav } from '@ionic/angular/ion-nav';
 import type { PAGES } from '../pages/pages';
+import { later } from './later';
 import { Overlays } from './overlays';
 
 export type PageTable = typeof PAGES;
@@ -35,13 +28,6 @@ export interface OverlayOptions {
   closesOutside?: boolean;
   /** Places a popover at the tapped control instead of the middle. */
   event?: Event;
-}
-
-/** A controller of Ionic's that comes with its first use, not with the first page. */
-function later<T>(load: () => Promise<Type<T>>): () => Promise<T> {
-  const injector = inject(EnvironmentInjector);
-  let controller: Promise<T> | undefined;
-  return () => (controller ??= load().then(type => createEnvironmentInjector([type], injector).get(type)));
 }
 
 /** Screen readers announce a dialog by its heading; one without is short enough to be read as a whole. */

@@ -1,8 +1,9 @@
-import { inject, Injectable, injectAsync } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import { Refusal } from '../device/refusal';
 import { wait } from '../device/waiting';
 import { messageOf } from './api';
 import { LanguagesProvider } from './languages';
+import { later } from './later';
 import { ownTexts } from './own-texts';
 
 /** What is done sooner shows no indicator; it would only flicker. */
@@ -21,11 +22,9 @@ export interface Question {
 @Injectable({ providedIn: 'root' })
 export class Overlays {
   // Loaded once the first page stands, or with their first use.
-  private readonly alerts = injectAsync(() => import('@ionic/angular/alert-controller').then(m => m.AlertController));
-  private readonly toasts = injectAsync(() => import('@ionic/angular/toast-controller').then(m => m.ToastController));
-  private readonly loadings = injectAsync(() =>
-    import('@ionic/angular/loading-controller').then(m => m.LoadingController),
-  );
+  private readonly alerts = later(() => import('@ionic/angular/alert-controller').then(m => m.AlertController));
+  private readonly toasts = later(() => import('@ionic/angular/toast-controller').then(m => m.ToastController));
+  private readonly loadings = later(() => import('@ionic/angular/loading-controller').then(m => m.LoadingController));
   private readonly languages = inject(LanguagesProvider);
   private readonly ownTexts = ownTexts();
   private readonly standing = new Set<string>();
