@@ -38,6 +38,8 @@ export class PhotoViewerPage implements PageHooks {
     viewer.on('destroy', () => void this.modal.dismiss());
     this.destroyed.onDestroy(() => viewer.destroy());
     viewer.init();
+    // The modal around it is the dialog.
+    viewer.element?.removeAttribute('role');
   }
 }
 

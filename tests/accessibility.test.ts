@@ -1,0 +1,50 @@
+import axe from 'axe-core';
+import type { Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { community } from './support/community.ts';
+
+const merrow = community();
+
+/** What axe finds on the screen as it stands, in a line each. */
+async function faults(page: Page): Promise<string[]> {
+  await page.evaluate(axe.source);
+  const { violations } = await page.evaluate(() =>
+    // Dialogs and the tab bar stand beside the page's main part.
+    (globalThis as unknown as { axe: typeof axe }).axe.run({
+      rules: { region: { enabled: false } },
+      resultTypes: ['violations'],
+    }),
+  );
+  return violations.flatMap(({ help, nodes }) => nodes.map(({ html }) => `${help}: ${html}`));
+}
+
+it.each(['light', 'dark'] as const)('says what it shows to everybody: %s', async colorScheme => {
+  // Some colours are the community's own; members who ask for more contrast get it.
+  const asha = await merrow.member('asha@example.org', { colorScheme, contrast: 'more' });
+  const tap = (name: string | RegExp) => asha.getByRole('button', { name }).first().click();
+  const back = () => asha.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+  const found: Record<string, string[]> = {};
+
+  await asha.getByRole('article').first().waitFor();
+  found['home'] = await faults(asha);
+  await tap('Card options');
+  await asha.getByRole('dialog', { name: 'More card options' }).waitFor();
+  found['menu of a card'] = await faults(asha);
+  await back();
+  await asha.getByRole('textbox', { name: 'What say you?' }).first().focus();
+  await asha.getByRole('button', { name: 'PREV' }).waitFor();
+  found['new card'] = await faults(asha);
+  await tap(/^Comments/);
+  await asha.getByRole('textbox', { name: 'Comment here...' }).waitFor();
+  found['comments'] = await faults(asha);
+  await tap('Back');
+  await tap(/^Notifications/);
+  await asha.getByRole('img', { name: 'Unread' }).first().waitFor();
+  found['notifications'] = await faults(asha);
+  await tap('Back');
+  await tap('Menu');
+  await asha.getByRole('button', { name: 'Logout' }).waitFor();
+  found['side menu'] = await faults(asha);
+
+  expect(Object.fromEntries(Object.entries(found).filter(([, faults]) => faults.length))).toEqual({});
+});
