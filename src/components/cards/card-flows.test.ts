@@ -224,20 +224,20 @@ describe('ratings', () => {
     overlays.ask.mockResolvedValue('confirm');
     api.rate.mockResolvedValue(card({ type: 'Story.Review', votes: 3 }, { is_answered: 1 }));
     show(review);
-    view().reply.set({ text: '“Fine”', picks: [] });
+    view().reply.draft.set({ text: '“Fine”', picks: [] });
     await choose(TestBed.inject(Ratings));
     expect(api.rate).toHaveBeenCalledWith('1', '"Fine"', sent);
     expect(shown().feed.votes).toBe(3);
-    expect(view().reply().text).toBe('');
+    expect(view().reply.draft().text).toBe('');
   });
 
   it('after a refusal everything stands as it was, ready for another try', async () => {
     overlays.ask.mockResolvedValue('confirm');
     api.rate.mockRejectedValue(refusal);
-    view().reply.set({ text: 'Fine', picks: [] });
+    view().reply.draft.set({ text: 'Fine', picks: [] });
     await TestBed.inject(Ratings).myMethod(show(review), 8, page);
     expect(view().rating().value).toBe(8);
-    expect(view().reply().text).toBe('Fine');
+    expect(view().reply.draft().text).toBe('Fine');
     expect(overlays.toast).toHaveBeenCalledExactlyOnceWith('something_went_wrong');
   });
 
@@ -258,7 +258,7 @@ describe('replies', () => {
   const image: SentAttachment = { type: 'image', url: '/x.png', name: 'name_image' };
   const view = () => page.state.of('1');
   const send = (item: FeedItem, text: string) => {
-    view().reply.set({ text, picks: [] });
+    view().reply.draft.set({ text, picks: [] });
     return TestBed.inject(Replies).submitComment(show(item), page);
   };
 
@@ -268,17 +268,17 @@ describe('replies', () => {
     void TestBed.inject(Replies).submitComment(post, page);
     await settled();
     expect(api.respond).toHaveBeenCalledExactlyOnceWith('1', { text: 'I come along', attachments: [] });
-    expect(view().reply().text).toBe('');
+    expect(view().reply.draft().text).toBe('');
     expect(shown().feed.comments).toHaveLength(1);
   });
 
   it('a refused answer returns to its box with everything attached', async () => {
     api.comment.mockRejectedValue(refusal);
-    view().media.set({ ...NO_MEDIA, images: [image] });
+    view().reply.media.set({ ...NO_MEDIA, images: [image] });
     void send(poll, 'Look');
     await settled();
-    expect(view().reply().text).toBe('Look');
-    expect(view().media().images).toEqual([image]);
+    expect(view().reply.draft().text).toBe('Look');
+    expect(view().reply.media().images).toEqual([image]);
     expect(overlays.tellFailure).toHaveBeenCalledOnce();
   });
 
@@ -287,10 +287,10 @@ describe('replies', () => {
     api.respond.mockReturnValue(refused.promise);
     void send(post, 'First');
     await settled();
-    view().reply.set({ text: 'Second', picks: [] });
+    view().reply.draft.set({ text: 'Second', picks: [] });
     refused.reject(refusal);
     await settled();
-    expect(view().reply().text).toBe('Second');
+    expect(view().reply.draft().text).toBe('Second');
   });
 
   it('a comment changes only the comments of its card', async () => {
@@ -321,7 +321,7 @@ describe('replies', () => {
       for (const request of [api.recommend, api.comment]) {
         expect(request).toHaveBeenCalledTimes(request === called ? 1 : 0);
       }
-      expect(view().reply().text).toBe(called ? '' : 'Idli');
+      expect(view().reply.draft().text).toBe(called ? '' : 'Idli');
     });
 
     it('a refused answer disappears from the list and returns to the box', async () => {
@@ -334,12 +334,12 @@ describe('replies', () => {
       refused.reject(refusal);
       await settled();
       expect(shown()).toMatchObject({ feed: { options }, user: { is_answered: 0 } });
-      expect(view().reply().text).toBe('Idli');
+      expect(view().reply.draft().text).toBe('Idli');
     });
 
     it('pictures alone go out as a comment', async () => {
       api.comment.mockResolvedValue(question);
-      view().media.set({ ...NO_MEDIA, images: [image] });
+      view().reply.media.set({ ...NO_MEDIA, images: [image] });
       void send(question, '');
       await settled();
       expect(api.comment).toHaveBeenCalledWith('1', { text: '', attachments: [image] });

@@ -1,7 +1,6 @@
 import { signal, type WritableSignal } from '@angular/core';
 import type { Id } from '../../records/common';
-import { type Draft, NO_TEXT } from '../../text/mentions';
-import { NO_MEDIA, type PickedMedia } from '../media/picked-media';
+import { TextBox } from '../media/text-box';
 import type { RatingColour } from './rating-colour';
 
 interface OwnRating {
@@ -16,8 +15,7 @@ export interface CardView {
   /** Until the next first page. */
   readonly descriptionOpen: WritableSignal<boolean>;
   readonly topicsOpen: WritableSignal<boolean>;
-  readonly reply: WritableSignal<Draft>;
-  readonly media: WritableSignal<PickedMedia>;
+  readonly reply: TextBox;
   readonly rating: WritableSignal<OwnRating>;
   /** The send button asks for a word on the rating. */
   readonly pulse: WritableSignal<boolean>;
@@ -50,8 +48,7 @@ export class CardState {
 const newView = (): CardView => ({
   descriptionOpen: signal(false),
   topicsOpen: signal(false),
-  reply: signal(NO_TEXT),
-  media: signal(NO_MEDIA),
+  reply: new TextBox(),
   rating: signal<OwnRating>({ value: null, notSure: false, cancelled: false }),
   pulse: signal(false),
 });

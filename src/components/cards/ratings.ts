@@ -49,7 +49,7 @@ export class Ratings {
   private cancelRating(item: FeedItem, page: CardPage): void {
     const view = page.state.of(item.feed.id);
     view.rating.set({ value: null, notSure: false, cancelled: true });
-    view.reply.set(NO_TEXT);
+    view.reply.draft.set(NO_TEXT);
   }
 
   /** What stands in the card's reply box goes along. */
@@ -61,14 +61,14 @@ export class Ratings {
     void this.events.log('review_response', feed);
     if (rating === null) return this.overlays.toast(label(page.variant.rateFirst).trim());
     try {
-      const text = straighten(view.reply().text);
+      const text = straighten(view.reply.draft().text);
       this.cards.put(
         await this.overlays.during(label('save_rating'), () => this.api.rate(feed.id, text, rating), null),
       );
     } catch {
       return this.overlays.toast(label('something_went_wrong'));
     }
-    view.reply.set(NO_TEXT);
+    view.reply.draft.set(NO_TEXT);
     this.events.succeeded('rating', page);
     await this.overlays.toast(label('response_saved'));
   }

@@ -8,17 +8,11 @@ import { ProfileService } from '../../providers/profile';
 import { type FeedItem, isQuestion } from '../../records/card';
 import { addRecommendation, takeBackRecommendation } from '../../records/card-changes';
 import { straighten } from '../../text/encode';
-import { type Draft, NO_TEXT, sentForm } from '../../text/mentions';
-import { attachmentsOf, hasMedia, NO_MEDIA, type PickedMedia } from '../media/picked-media';
+import { NO_TEXT, sentForm } from '../../text/mentions';
+import { attachmentsOf } from '../media/picked-media';
 import { CardEvents } from './card-events';
 import type { CardPage } from './card-page';
 import type { CardView } from './card-state';
-
-/** What was in a card's reply box when it was sent. */
-interface Reply {
-  draft: Draft;
-  media: PickedMedia;
-}
 
 // The keyboard still completes its last word when the button is tapped.
 const LAST_WORD = 500;
@@ -40,26 +34,25 @@ export class Replies {
     this.sending.add(view);
     try {
       await wait(LAST_WORD);
-      const reply: Reply = { draft: view.reply(), media: view.media() };
-      if (!reply.draft.text.trim() && !hasMedia(reply.media)) return;
-      if (isQuestion(item.feed) && reply.draft.text) return await this.addRecommendation(item, reply, page);
+      if (view.reply.isEmpty()) return;
+      if (isQuestion(item.feed) && view.reply.hasText()) return await this.addRecommendation(item, page);
       void this.events.log('discuss_response', item.feed);
-      if (item.feed.type === 'Story.Post') await this.respond(item, reply, page);
-      else await this.postAsComment(item, reply, page);
+      if (item.feed.type === 'Story.Post') await this.respond(item, page);
+      else await this.postAsComment(item, page);
     } finally {
       this.sending.delete(view);
     }
   }
 
-  private async respond({ feed }: FeedItem, reply: Reply, page: CardPage): Promise<void> {
-    const answer = await this.send(feed.id, reply, page, sent => this.api.respond(feed.id, sent));
+  private async respond({ feed }: FeedItem, page: CardPage): Promise<void> {
+    const answer = await this.send(feed.id, page, sent => this.api.respond(feed.id, sent));
     if (!answer) return;
     this.cards.put(answer);
     this.events.succeeded('response', page);
   }
 
-  private async postAsComment({ feed }: FeedItem, reply: Reply, page: CardPage): Promise<void> {
-    const answer = await this.send(feed.id, reply, page, sent => this.api.comment(feed.id, sent));
+  private async postAsComment({ feed }: FeedItem, page: CardPage): Promise<void> {
+    const answer = await this.send(feed.id, page, sent => this.api.comment(feed.id, sent));
     if (!answer) return;
     const { comments, latest_comments } = answer.feed;
     this.cards.change(feed.id, item => ({ ...item, feed: { ...item.feed, comments, latest_comments } }));
@@ -67,54 +60,44 @@ export class Replies {
   }
 
   /** The box is empty while its text is on the way, and gets it back when it is refused. */
-  private async send(
-    id: string,
-    reply: Reply,
-    page: CardPage,
-    ask: (sent: SentText) => Promise<FeedItem>,
-  ): Promise<FeedItem | null> {
-    const { label } = page;
-    const view = page.state.of(id);
+  private async send(id: string, page: CardPage, ask: (sent: SentText) => Promise<FeedItem>): Promise<FeedItem | null> {
+    const { reply } = page.state.of(id);
+    const unsent = reply.take();
+    const sent = { text: sentForm(unsent.draft), attachments: attachmentsOf(unsent.media, 'reply') };
     try {
-      return await this.overlays.during(label('loading'), () => {
-        view.reply.set(NO_TEXT);
-        view.media.set(NO_MEDIA);
-        return ask({ text: sentForm(reply.draft), attachments: attachmentsOf(reply.media, 'reply') });
-      });
+      return await this.overlays.during(page.label('loading'), () => ask(sent));
     } catch (error) {
-      if (!view.reply().text && !hasMedia(view.media())) {
-        view.media.set(reply.media);
-        view.reply.set(reply.draft);
-      }
-      await this.overlays.tellFailure(error, { ok: label('OK') });
+      reply.giveBack(unsent);
+      await this.overlays.tellFailure(error, { ok: page.label('OK') });
       return null;
     }
   }
 
-  private async addRecommendation(item: FeedItem, reply: Reply, page: CardPage): Promise<void> {
+  private async addRecommendation(item: FeedItem, page: CardPage): Promise<void> {
     const { label } = page;
     const { feed } = this.cards.get(item.feed.id)() ?? item;
-    const view = page.state.of(feed.id);
-    const name = straighten(reply.draft.text).trim();
+    const { reply } = page.state.of(feed.id);
+    const draft = reply.draft();
+    const name = straighten(draft.text).trim();
 
     if (feed.options?.some(option => option.name.toLowerCase() === name.toLowerCase())) {
       await this.overlays.tell(label('already_recommended'));
-      view.reply.set(NO_TEXT);
+      reply.draft.set(NO_TEXT);
       return;
     }
     const choice = await this.navigation.popover('PopupPostRecOptionPage', { option: name });
-    if (choice === 'post_comment') return this.postAsComment(item, reply, page);
+    if (choice === 'post_comment') return this.postAsComment(item, page);
     const me = this.profile.me();
     if (choice !== 'post_answer' || !me) return;
 
     void this.events.log('recommendation_add', feed);
     this.cards.change(feed.id, card => addRecommendation(card, name, me));
-    view.reply.set(NO_TEXT);
+    reply.draft.set(NO_TEXT);
     try {
-      this.cards.put(await this.api.recommend(feed.id, sentForm(reply.draft)));
+      this.cards.put(await this.api.recommend(feed.id, sentForm(draft)));
     } catch (error) {
       this.cards.change(feed.id, card => takeBackRecommendation(card, name));
-      if (!view.reply().text) view.reply.set(reply.draft);
+      if (!reply.hasText()) reply.draft.set(draft);
       await this.overlays.tellFailure(error, { ok: label('OK') });
     }
   }

@@ -8,7 +8,6 @@ import type { Draft } from '../../text/mentions';
 import { PersonPicture } from '../layout/person-picture';
 import { AttachmentPicker } from '../media/attachment-picker';
 import { TypedLinkBox } from '../media/link-preview-box';
-import { hasMedia } from '../media/picked-media';
 import { PickedMediaStrip } from '../media/picked-media-strip';
 import { TypedLink } from '../media/typed-link';
 import { MentionField } from '../members/mention-field';
@@ -35,7 +34,7 @@ export class ReplyBox {
   protected readonly icons = { arrowUp, attachOutline };
 
   protected readonly view = computed(() => this.page.state.of(this.item().feed.id));
-  protected readonly isOpen = computed(() => !!this.view().reply().text || hasMedia(this.view().media()));
+  protected readonly isOpen = computed(() => !this.view().reply.isEmpty());
   protected readonly placeholder = computed(() => {
     const method = cardMethod(this.item().feed);
     if (method === 'rate') return this.label('your_feedback');
@@ -44,12 +43,12 @@ export class ReplyBox {
   protected readonly people = (query: string) => this.page.people(query);
 
   protected postCommentChange(draft: Draft): void {
-    this.view().reply.set(draft);
+    this.view().reply.draft.set(draft);
     this.typedLink.look(this.item().feed.id, draft.text);
   }
 
   protected uploadMedia(event: Event): void {
-    void this.picker.attach(this.view().media, event);
+    void this.picker.attach(this.view().reply.media, event);
   }
 
   protected submitComment(): void {

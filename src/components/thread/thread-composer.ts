@@ -14,7 +14,7 @@ import { attachmentsOf } from '../media/picked-media';
 import { PickedMediaStrip } from '../media/picked-media-strip';
 import { asLinkPreview, TypedLink } from '../media/typed-link';
 import { MentionField } from '../members/mention-field';
-import { TextBoxes } from './text-box';
+import { TextBoxes } from './text-boxes';
 
 const BOX = 'thread';
 

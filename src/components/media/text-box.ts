@@ -1,14 +1,13 @@
-import { computed, inject, Injectable, signal } from '@angular/core';
-import { MemberState } from '../../providers/member-state';
+import { computed, signal } from '@angular/core';
 import { type Draft, NO_TEXT } from '../../text/mentions';
-import { hasMedia, NO_MEDIA, type PickedMedia } from '../media/picked-media';
+import { hasMedia, NO_MEDIA, type PickedMedia } from './picked-media';
 
 export interface Unsent {
   draft: Draft;
   media: PickedMedia;
 }
 
-/** What a member is writing into one conversation. */
+/** What a member is writing in one place, with its attachments. */
 export class TextBox {
   readonly draft = signal(NO_TEXT);
   readonly media = signal<PickedMedia>(NO_MEDIA);
@@ -36,21 +35,5 @@ export class TextBox {
       return;
     }
     this.draft.set(this.returned);
-  }
-}
-
-/** Texts that were begun or couldn't be sent wait in their conversation until the member comes back to it. */
-@Injectable({ providedIn: 'root' })
-export class TextBoxes {
-  private readonly boxes = new Map<string, TextBox>();
-
-  constructor() {
-    inject(MemberState).onDrop(() => this.boxes.clear());
-  }
-
-  of(conversation: string): TextBox {
-    const box = this.boxes.get(conversation) ?? new TextBox();
-    this.boxes.set(conversation, box);
-    return box;
   }
 }
