@@ -5,6 +5,7 @@ import { AppConfig } from '../../app/config/app-config';
 import type { EditionName } from '../../app/config/edition-config';
 import { GlobalStore } from '../../providers/global-store';
 import { Navigation, PAGE_TABLE } from '../../providers/navigation';
+import { Overlays } from '../../providers/overlays';
 import type { MemberProfile } from '../../records/members';
 import { PAGES } from '../pages';
 
@@ -32,6 +33,7 @@ beforeEach(() => {
     providers: [
       provideIonicAngular({ useSetInputAPI: true, animated: false }),
       { provide: PAGE_TABLE, useValue: PAGES },
+      { provide: Overlays, useValue: { during: (_: string, work: () => unknown) => work() } },
     ],
   });
 });
