@@ -103,6 +103,8 @@ describe('a new card', () => {
 
     // A finger, unlike a click, doesn't wait for a button that is about to move.
     const tapOn = async (name: string) => {
+      // The tabs make room for whoever writes, and the buttons move into it.
+      await asha.getByRole('tab', { name: 'HOME' }).waitFor({ state: 'hidden' });
       const { x, y, width, height } = (await button(composer(asha), name).boundingBox())!;
       await asha.touchscreen.tap(x + width / 2, y + height / 2);
     };
