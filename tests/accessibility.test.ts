@@ -2,8 +2,9 @@ import axe from 'axe-core';
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
+import { pressBack } from './support/phone.ts';
 
-const merrow = community();
+const app = community();
 
 /** What axe finds on the screen as it stands, in a line each. */
 async function faults(page: Page): Promise<string[]> {
@@ -20,9 +21,8 @@ async function faults(page: Page): Promise<string[]> {
 
 it.each(['light', 'dark'] as const)('says what it shows to everybody: %s', async colorScheme => {
   // Some colours are the community's own; members who ask for more contrast get it.
-  const asha = await merrow.member('asha@example.org', { colorScheme, contrast: 'more' });
+  const asha = await app.member('asha@example.org', { colorScheme, contrast: 'more' });
   const tap = (name: string | RegExp) => asha.getByRole('button', { name }).first().click();
-  const back = () => asha.evaluate(() => document.dispatchEvent(new Event('backbutton')));
   const found: Record<string, string[]> = {};
 
   await asha.getByRole('article').first().waitFor();
@@ -30,7 +30,7 @@ it.each(['light', 'dark'] as const)('says what it shows to everybody: %s', async
   await tap('Card options');
   await asha.getByRole('dialog', { name: 'More card options' }).waitFor();
   found['menu of a card'] = await faults(asha);
-  await back();
+  await pressBack(asha);
   await asha.getByRole('textbox', { name: 'What say you?' }).first().focus();
   await asha.getByRole('button', { name: 'PREV' }).waitFor();
   found['new card'] = await faults(asha);
