@@ -24,6 +24,7 @@ import { CardComposer } from '../../components/composer/card-composer';
 import { ComposerPage } from '../../components/composer/composer-page';
 import { HomeComposer } from '../../components/composer/home-composer';
 import { Resharing } from '../../components/composer/resharing';
+import { LostPart } from '../../components/layout/lost-part';
 import { TypedLink } from '../../components/media/typed-link';
 import { FlashCards } from '../../components/prompts/flash-cards';
 import { QuizCards } from '../../components/prompts/quiz-cards';
@@ -68,6 +69,7 @@ type Narrowed =
     IonContent,
     IonRefresher,
     IonRefresherContent,
+    LostPart,
   ],
   providers: [
     { provide: CardPage, useExisting: forwardRef(() => TimelinePage) },
