@@ -15,7 +15,11 @@ const emptyApp = join(root, 'dist/empty-app');
 
 main(async () => {
   const [remove] = await Promise.all([prepare(), buildEmptyApp()]);
-  const [community, browser, empty] = await Promise.all([startCommunity(() => undefined), startBrowser(), serveEmptyApp()]);
+  const [community, browser, empty] = await Promise.all([
+    startCommunity(() => undefined),
+    startBrowser(),
+    serveEmptyApp(),
+  ]);
   try {
     console.log('\nOn a phone four times slower than this machine, medians of five runs:');
     const kept = await signedIn(browser, community.url);
@@ -33,7 +37,11 @@ main(async () => {
     const [slowFrames, like, back] = ['slowFrames', 'like', 'back'].map(what => median(readings, what));
 
     const results = [
-      ['start to the first card', `${start.toFixed()} ms, ${times.toFixed(1)} times an empty app`, times <= limits.start],
+      [
+        'start to the first card',
+        `${start.toFixed()} ms, ${times.toFixed(1)} times an empty app`,
+        times <= limits.start,
+      ],
       ['transferred until then', `${kilobytes.toFixed()} kB without pictures`, kilobytes <= limits.kilobytes],
       ['scrolling 36,000 px', `${slowFrames} frames of more than 50 ms`, slowFrames <= limits.slowFrames],
       ['a like among 500 cards', `${like.toFixed()} ms`, like < limits.like],
@@ -41,7 +49,7 @@ main(async () => {
     ];
     for (const [name, value, good] of results) console.log(`${good ? '✓' : '✗'} ${name.padEnd(26)} ${value}`);
     console.log(`  Other programs disturb this; the machine's load was ${loadavg()[0].toFixed(1)}.`);
-    return results.every(([,, good]) => good) ? 0 : 1;
+    return results.every(([, , good]) => good) ? 0 : 1;
   } finally {
     await browser.close();
     await Promise.all([community.close(), empty.close()]);
