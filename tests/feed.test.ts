@@ -70,6 +70,19 @@ describe('the feed', () => {
     expect(asked()).toBe(0);
   });
 
+  it('stays in place after every look at comments', async () => {
+    const asha = await app.member('asha@example.org');
+    for (const title of [COFFEE, SCHOOL]) {
+      const comments = card(asha, title).getByRole('button', { name: /^Comments/ });
+      await comments.scrollIntoViewIfNeeded();
+      const place = await placeOf(asha, title);
+      await comments.click();
+      await asha.getByRole('heading', { level: 1, name: title }).waitFor();
+      await pressBack(asha);
+      expect(await placeOf(asha, title)).toBe(place);
+    }
+  });
+
   it('keeps what is being read in place while others answer further up', async () => {
     const asha = await app.member('asha@example.org');
     await card(asha, COFFEE).waitFor();

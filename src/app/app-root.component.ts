@@ -40,6 +40,7 @@ export class AppRootComponent implements AfterViewInit {
 
   ngAfterViewInit(): void {
     this.leaveOnce(this.navElement().nativeElement);
+    this.returnToLastControl(this.navElement().nativeElement);
     this.navigation.useStack(this.nav());
     this.backKey.listen();
     void this.startUp.run();
@@ -53,5 +54,20 @@ export class AppRootComponent implements AfterViewInit {
       };
       nav.addEventListener(event, onceOnly, true);
     }
+  }
+
+  /**
+   * Ionic marks the control that opened a page, gives it the focus when the member comes back, and leaves it marked: the next
+   * return would go to the first control ever used, wherever it stands by now.
+   */
+  private returnToLastControl(nav: HTMLElement): void {
+    const forget = ({ target }: Event) => {
+      for (const control of (target as Element).querySelectorAll('[ion-last-focus]')) {
+        control.removeAttribute('ion-last-focus');
+        control.removeAttribute('tabindex');
+      }
+    };
+    // The focus moves right after this event.
+    nav.addEventListener('ionViewDidEnter', entered => setTimeout(forget, 0, entered), true);
   }
 }
