@@ -68,21 +68,30 @@ async function answerWithMany(route: Route): Promise<void> {
 
 /** Taps the first control of that name on the screen. Answers the time until an element is seen, in milliseconds. */
 async function tap(page: Page, name: string, shows: string): Promise<number> {
-  const place = await page.evaluate(
-    ([name, shows]) => {
+  const find = () =>
+    page.evaluate(name => {
       const controls = document.querySelectorAll(`button[aria-label^="${name}"]:not([aria-pressed=true])`);
-      const control = [...controls].find(window.isSeen)!;
+      const control = [...controls].find(window.isSeen);
+      if (!control) return undefined;
       document.querySelector(`[data-tapped=${name}]`)?.removeAttribute('data-tapped');
       control.setAttribute('data-tapped', name);
-      window.response = new Promise(done => {
-        const measure = async (tap: Event) => done((await window.painted(shows)) - tap.timeStamp);
-        addEventListener('click', measure, { capture: true, once: true });
-      });
       const { left, top, width } = control.getBoundingClientRect();
       return { x: left + width / 2, y: top + 10 };
-    },
-    [name, shows],
-  );
+    }, name);
+  let place = await find();
+  while (!place) {
+    await page.mouse.move(195, 400);
+    await page.mouse.wheel(0, 300);
+    await page.waitForTimeout(300);
+    place = await find();
+  }
+
+  await page.evaluate(shows => {
+    window.response = new Promise(done => {
+      const measure = async (tap: Event) => done((await window.painted(shows)) - tap.timeStamp);
+      addEventListener('click', measure, { capture: true, once: true });
+    });
+  }, shows);
   await page.mouse.click(place.x, place.y);
   return page.evaluate(() => window.response);
 }
