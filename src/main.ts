@@ -1,9 +1,10 @@
-import { provideBrowserGlobalErrorListeners } from '@angular/core';
+import { inject, provideAppInitializer, provideBrowserGlobalErrorListeners } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
 import { arrowBack } from 'ionicons/icons';
 import { AppRootComponent } from './app/app-root.component';
 import { AppConfig } from './app/config/app-config';
 import { provideIonic } from './app/ionic';
+import { StartUp } from './app/start-up';
 import { PAGES } from './pages/pages';
 import { PAGE_TABLE } from './providers/navigation';
 import { paintEdition } from './theme/edition';
@@ -25,5 +26,6 @@ void bootstrapApplication(AppRootComponent, {
       focusManagerPriority: ['heading'],
     }),
     { provide: PAGE_TABLE, useValue: PAGES },
+    provideAppInitializer(() => inject(StartUp).ask()),
   ],
 });

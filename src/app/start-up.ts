@@ -3,6 +3,7 @@ import { appVersion } from '../device/app-version';
 import { connectionBack, isOffline } from '../device/network';
 import { endLaunchPicture, preparePhoneFrame } from '../device/phone-frame';
 import { askForPush } from '../device/push';
+import { wait } from '../device/waiting';
 import { Analytics } from '../providers/analytics';
 import { CardApi } from '../providers/card-api';
 import { CommunitySettings } from '../providers/community-settings';
@@ -12,11 +13,14 @@ import { LanguagesProvider } from '../providers/languages';
 import { Navigation, type PageName } from '../providers/navigation';
 import { Overlays } from '../providers/overlays';
 import { ProfileService } from '../providers/profile';
+import { PromptApi } from '../providers/prompt-api';
 import { SessionService } from '../providers/session';
 
 const PATIENCE = 12_000;
 /** A quick start shows no waiting page; it would only flicker. */
 const QUICK = 300;
+/** So long the home timeline waits for what it shows: drawn at once, nothing pushes anything else away. */
+const TOGETHER = 300;
 const AFTER_THE_FIRST_PAGE = 1000;
 
 /** From the first moment to the first real page. Whatever can be asked for early is, and only what that page needs is waited for. */
@@ -30,24 +34,33 @@ export class StartUp {
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
   private readonly profile = inject(ProfileService);
+  private readonly prompts = inject(PromptApi);
   private readonly session = inject(SessionService);
   private readonly settings = inject(CommunitySettings);
+
+  private labels!: Promise<unknown>;
+  private page!: Promise<PageName>;
 
   readonly waiting = signal(false);
   /** The first real page stands. */
   readonly done = signal(false);
 
+  /** What the first page needs is on its way before there is anything to show it on. */
+  async ask(): Promise<void> {
+    this.labels = this.languages.restore();
+    const isSignedIn = await this.session.restore();
+    this.page = isSignedIn ? this.choosePage() : Promise.resolve('Onboarding01Page');
+  }
+
   async run(): Promise<void> {
     void endLaunchPicture();
     const waiting = setTimeout(() => this.waiting.set(true), QUICK);
-    const labels = this.languages.restore();
-    const page = this.choosePage();
     void this.settings.load();
     void preparePhoneFrame().then(askForPush);
     this.connection.watch();
 
-    await Promise.all([page, labels]);
-    await this.navigation.setRoot(await page);
+    const [page] = await Promise.all([this.page, this.labels]);
+    await this.navigation.setRoot(page);
     clearTimeout(waiting);
     this.waiting.set(false);
     this.done.set(true);
@@ -62,7 +75,7 @@ export class StartUp {
 
   /** Asks until the server has said whether the stored session still holds. */
   private async choosePage(): Promise<PageName> {
-    while (await this.session.restore()) {
+    do {
       try {
         return await this.check();
       } catch (error) {
@@ -73,7 +86,7 @@ export class StartUp {
       if (answer === 'cancel') await connectionBack(PATIENCE);
       void this.settings.load();
       void this.languages.localization();
-    }
+    } while (await this.session.restore());
     return 'Onboarding01Page';
   }
 
@@ -82,13 +95,15 @@ export class StartUp {
     const timer = setTimeout(() => limit.abort(), PATIENCE);
     try {
       // Asked for together; what comes counts only once the session has proved valid.
-      void appVersion().then(version => this.cards.prepareFeed(version));
+      const feed = appVersion().then(version => this.cards.prepareFeed(version));
+      const home = Promise.all([feed, this.prompts.prepare()]);
       const profile = this.profile.read(limit.signal);
       profile.catch(() => undefined);
       const session = await this.session.check(limit.signal);
       this.analytics.track('Token validation api call - device id - ');
       if (session !== 'valid') return 'Onboarding01Page';
       await this.profile.take(await profile);
+      await Promise.race([home, wait(TOGETHER)]);
       return await this.firstPage.of(await profile);
     } finally {
       clearTimeout(timer);

@@ -39,10 +39,10 @@ export class CardApi {
 
   // Lists
 
-  /** Asks for the first cards while the app is still starting; the first feed then takes them. */
-  prepareFeed(version: string): void {
+  /** Asks for the first cards while the app is still starting; the first feed then takes them, or their failure. */
+  async prepareFeed(version: string): Promise<void> {
     this.firstFeed = this.feed(1, version);
-    this.firstFeed.catch(() => undefined);
+    await this.firstFeed.catch(() => undefined);
   }
 
   feed(page: number, version: string, refresh = false): Promise<FeedPage> {
