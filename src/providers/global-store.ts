@@ -34,8 +34,10 @@ export class GlobalStore {
   /** A language was chosen that the server doesn't know of yet. */
   readonly update_language = signal(false);
 
-  // ProfileService
-  readonly myProfileData = signal<MemberProfile | null>(null);
+  // ProfileService; it is read at every return to the feed, and unchanged it redraws none of the cards
+  readonly myProfileData = signal<MemberProfile | null>(null, {
+    equal: (last, now) => JSON.stringify(last) === JSON.stringify(now),
+  });
 
   // SessionService
   readonly logout = signal(false);

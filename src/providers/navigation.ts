@@ -7,6 +7,9 @@ import { Overlays } from './overlays';
 export type PageTable = typeof PAGES;
 export type PageName = keyof PageTable;
 
+/** In milliseconds: the page below is known, nobody has to be led there. */
+const WAY_BACK = 120;
+
 /** Every page by name. Handed in from above, so that no provider imports a page. */
 export const PAGE_TABLE = new InjectionToken<PageTable>('pages');
 
@@ -94,7 +97,7 @@ export class Navigation {
     // A second tap while the page is already closing has nothing left to do.
     if (!this.results.has(top)) {
       this.results.set(top, result);
-      await this.nav.pop();
+      await this.nav.pop({ duration: WAY_BACK });
     }
     return true;
   }

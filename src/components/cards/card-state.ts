@@ -29,7 +29,7 @@ export class CardState {
   readonly heldOption = signal<{ card: Id; option: Id } | null>(null);
   readonly sliderColour = signal<RatingColour | null>(null);
   /** What ages are counted to; moves on when the page appears or loads. */
-  readonly now = signal(new Date());
+  readonly now = signal(new Date(), { equal: (last, now) => now.getTime() - last.getTime() < 30_000 });
   /** A reply box has the focus: what floats over the list steps aside. */
   readonly typing = signal(false);
 
