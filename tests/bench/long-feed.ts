@@ -38,7 +38,7 @@ export async function longFeed(browser: Browser, url: string, kept: Kept, rounds
       await tap(page, 'Comments', 'page-comment');
       // The member reads for a moment.
       await page.waitForTimeout(1000);
-      const back = await tap(page, 'Back', '[data-tapped=Like]');
+      const back = await tap(page, 'Back', 'body:not(:has(page-comment)) [data-tapped=Like]');
       readings.push({ slowFrames, like, back });
     }
     return readings;
@@ -92,7 +92,8 @@ async function tap(page: Page, name: string, shows: string): Promise<number> {
       addEventListener('click', measure, { capture: true, once: true });
     });
   }, shows);
-  await page.mouse.click(place.x, place.y);
+  // A finger rests for a moment.
+  await page.mouse.click(place.x, place.y, { delay: 80 });
   return page.evaluate(() => window.response);
 }
 

@@ -41,11 +41,11 @@ declare global {
 function watchFrames(): void {
   window.isSeen = element => {
     const place = element?.getBoundingClientRect();
-    return (
-      !!place?.height &&
-      element!.checkVisibility({ opacityProperty: true, visibilityProperty: true, contentVisibilityAuto: true }) &&
-      element!.contains(document.elementFromPoint(place.left + place.width / 2, place.top + 10))
-    );
+    if (!place?.height) return false;
+    const options = { opacityProperty: true, visibilityProperty: true, contentVisibilityAuto: true };
+    // While pages change, nothing can be tapped: then the tap would go to something around the element.
+    const top = document.elementFromPoint(place.left + place.width / 2, place.top + 10);
+    return !!top && (element!.contains(top) || top.contains(element)) && element!.checkVisibility(options);
   };
   window.painted = selector =>
     new Promise(painted => {
