@@ -23,6 +23,8 @@ async function openThread(page: Page, title: string): Promise<void> {
 async function openReplies(page: Page, comment: string, name: string): Promise<void> {
   await entry(page, comment).getByRole('button', { name }).click();
   await page.getByRole('textbox', { name: 'Reply here...' }).waitFor();
+  // Until the new page has moved in, both are there.
+  await page.getByRole('textbox', { name: 'Comment here...' }).waitFor({ state: 'hidden' });
 }
 
 async function say(page: Page, text: string): Promise<void> {

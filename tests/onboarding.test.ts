@@ -197,7 +197,7 @@ describe('the membership card', () => {
       .getByRole('button', { name: /, India$/ })
       .first()
       .waitFor();
-    expect(await page.getByRole('button', { name: 'Done' }).isDisabled()).toBe(true);
+    await expect.poll(() => page.getByRole('button', { name: 'Done' }).isDisabled()).toBe(true);
     await area.fill('goa');
     await tap(page, 'Goa, India');
     await tap(page, 'Done');
