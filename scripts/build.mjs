@@ -6,7 +6,7 @@
 import { readdirSync, readFileSync, renameSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { install, main, root, tool, Trouble } from './workspace.mjs';
+import { buildApp, install, main, root, Trouble } from './workspace.mjs';
 
 const settings = JSON.parse(readFileSync(join(root, 'angular.json'), 'utf8'));
 const configurations = settings.projects.app.architect.build.configurations;
@@ -29,13 +29,11 @@ export async function buildEdition(edition, server) {
   const folder = join(root, 'dist/editions', edition);
   const aside = `${folder}.${process.pid}`;
   try {
-    const { ok, output } = await tool('@angular/cli/bin/ng.js', [
-      'build',
-      '--progress=false',
+    const { ok, output } = await buildApp(
+      aside,
       `--configuration=production,${edition}`,
-      `--output-path=${aside}`,
       `--define=SERVER_URL=${JSON.stringify(server)}`,
-    ]);
+    );
     if (!ok) throw new Trouble(`${output}\nThe edition ${edition} could not be built.`);
     rmSync(folder, { recursive: true, force: true });
     renameSync(join(aside, 'browser'), folder);

@@ -139,7 +139,7 @@ export async function build({ into = appDir, always = false } = {}) {
   // Built aside and swapped in, so that a failed build leaves the last good one.
   const aside = `${into}.${process.pid}`;
   try {
-    const result = await tool('@angular/cli/bin/ng.js', ['build', '--progress=false', `--output-path=${aside}`]);
+    const result = await buildApp(aside);
     if (result.ok) {
       writeFileSync(join(aside, 'browser/.sources'), sources);
       rmSync(into, { recursive: true, force: true });
@@ -149,6 +149,21 @@ export async function build({ into = appDir, always = false } = {}) {
   } finally {
     rmSync(aside, { recursive: true, force: true });
   }
+}
+
+/** Builds the app into `folder`/browser. Answers what the build printed. */
+export async function buildApp(folder, ...options) {
+  const args = ['build', '--progress=false', `--output-path=${folder}`, ...options];
+  const result = await tool('@angular/cli/bin/ng.js', args);
+  if (!result.ok) return result;
+  const files = join(folder, 'browser');
+  const start = join(
+    files,
+    readdirSync(files).find(name => /^main-.*\.js$/.test(name)),
+  );
+  // Tells browsers that most of it runs at once: they then compile it while it is still arriving, on a thread of its own.
+  writeFileSync(start, `//# allFunctionsCalledOnLoad\n${readFileSync(start, 'utf8')}`);
+  return result;
 }
 
 function fingerprint(...paths) {
