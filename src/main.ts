@@ -22,8 +22,6 @@ void bootstrapApplication(AppRootComponent, {
       backButtonIcon: arrowBack,
       scrollAssist: true,
       scrollPadding: false,
-      // A page that opens is told by its heading; going back returns to the control that opened it.
-      focusManagerPriority: ['heading'],
     }),
     { provide: PAGE_TABLE, useValue: PAGES },
     provideAppInitializer(() => inject(StartUp).ask()),

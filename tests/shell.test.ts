@@ -147,6 +147,7 @@ test('the choice of notifications is kept', async () => {
   const isOn = (name: string) => phone.getByRole('checkbox', { name }).isChecked();
   await open();
   await phone.getByRole('checkbox', { name: 'Notify me on all activities' }).check();
+  await expect.poll(() => isOn('On all cards in my feed')).toBe(true);
   const saved = phone.waitForResponse(/notification-config$/);
   await phone.getByRole('checkbox', { name: 'On all cards in my feed' }).uncheck();
   await expect.poll(() => isOn('Notify me on all activities')).toBe(false);

@@ -1,10 +1,11 @@
-import { type AfterViewInit, Component, ElementRef, inject, viewChild } from '@angular/core';
+import { type AfterViewInit, Component, effect, ElementRef, inject, viewChild } from '@angular/core';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonMenu } from '@ionic/angular/ion-menu';
 import { IonNav } from '@ionic/angular/ion-nav';
 import { LostPart } from '../components/layout/lost-part';
 import { TestPage } from '../pages/page-test/test.page';
 import { BackKey } from '../providers/back-key';
+import { Menu } from '../providers/menu';
 import { Navigation } from '../providers/navigation';
 import { SideMenu } from './side-menu/side-menu';
 import { StartUp } from './start-up';
@@ -15,28 +16,47 @@ import { StartUp } from './start-up';
   imports: [IonApp, IonMenu, IonNav, LostPart, SideMenu, TestPage],
   template: `
     <ion-app>
-      <ion-menu menuId="menu1" contentId="ion-view-container-root">
-        @if (startUp.done()) {
-          @defer (on idle) {
+      <ion-nav id="ion-view-container-root" />
+      @if (startUp.done()) {
+        @defer (on idle; when menu.wanted()) {
+          <ion-menu #sideMenu menuId="menu1" contentId="ion-view-container-root" [swipeGesture]="menu.swipes()">
             <side-menu />
-          } @error {
+          </ion-menu>
+        } @error {
+          @if (menu.wanted()) {
             <lost-part />
           }
         }
-      </ion-menu>
-      <ion-nav id="ion-view-container-root" />
+      }
       @if (startUp.waiting()) {
         <page-test />
       }
     </ion-app>
   `,
+  styles: `
+    lost-part {
+      position: absolute;
+      inset: 0;
+      z-index: 1;
+      background: var(--ground);
+    }
+  `,
 })
 export class AppRootComponent implements AfterViewInit {
   private readonly navigation = inject(Navigation);
   protected readonly startUp = inject(StartUp);
+  protected readonly menu = inject(Menu);
   private readonly backKey = inject(BackKey);
   private readonly nav = viewChild.required(IonNav);
   private readonly navElement = viewChild.required(IonNav, { read: ElementRef<HTMLElement> });
+  private readonly sideMenu = viewChild('sideMenu', { read: ElementRef<HTMLIonMenuElement> });
+
+  constructor() {
+    effect(() => {
+      const menu = this.sideMenu();
+      if (menu) this.menu.stands(menu.nativeElement);
+    });
+  }
 
   ngAfterViewInit(): void {
     this.leaveOnce(this.navElement().nativeElement);

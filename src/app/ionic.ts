@@ -17,3 +17,13 @@ export function provideIonic(config: IonicConfig & { useSetInputAPI: boolean }):
     }),
   ]);
 }
+
+/**
+ * From now on a page that opens is told by its heading, and going back returns to the control that opened it. The first page
+ * of a start needs neither, and to move the focus takes a layout of its own.
+ */
+export function moveFocusWithPages(): void {
+  (window as unknown as { Ionic: { config: Map<string, unknown> } }).Ionic.config.set('focusManagerPriority', [
+    'heading',
+  ]);
+}

@@ -15,6 +15,7 @@ import { Overlays } from '../providers/overlays';
 import { ProfileService } from '../providers/profile';
 import { PromptApi } from '../providers/prompt-api';
 import { SessionService } from '../providers/session';
+import { moveFocusWithPages } from './ionic';
 
 const PATIENCE = 12_000;
 /** A quick start shows no waiting page; it would only flicker. */
@@ -61,6 +62,7 @@ export class StartUp {
 
     const [page] = await Promise.all([this.page, this.labels]);
     await this.navigation.setRoot(page);
+    moveFocusWithPages();
     clearTimeout(waiting);
     this.waiting.set(false);
     this.done.set(true);

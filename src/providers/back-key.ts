@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
-import { MenuController } from '@ionic/angular/menu-controller';
 import { minimise } from '../device/minimise';
+import { Menu } from './menu';
 import { Navigation } from './navigation';
 
 type Overlay = HTMLElement & { dismiss(): Promise<boolean> };
@@ -16,7 +16,7 @@ const topmost = (tags: string): Overlay | undefined =>
 /** The phone's back key: closes what lies open, else the menu, else the page, else sends the app to the background. */
 @Injectable({ providedIn: 'root' })
 export class BackKey {
-  private readonly menu = inject(MenuController);
+  private readonly menu = inject(Menu);
   private readonly navigation = inject(Navigation);
 
   listen(): void {
@@ -33,7 +33,6 @@ export class BackKey {
       if (!open.classList.contains('must-answer')) void open.dismiss();
       return;
     }
-    if (await this.menu.isOpen('menu1')) await this.menu.close('menu1');
-    else if (!(await this.navigation.pop())) await minimise();
+    if (!(await this.menu.close()) && !(await this.navigation.pop())) await minimise();
   }
 }

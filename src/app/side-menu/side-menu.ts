@@ -1,6 +1,4 @@
 import { Component, computed, inject } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { MenuController } from '@ionic/angular/menu-controller';
 import {
   chatbubbleEllipsesOutline,
   documentTextOutline,
@@ -12,11 +10,13 @@ import {
   personOutline,
   shieldCheckmarkOutline,
 } from 'ionicons/icons';
+import { Icon } from '../../components/layout/icon';
 import { PersonPicture } from '../../components/layout/person-picture';
 import { Invitations } from '../../components/members/invitations';
 import { serverAddress } from '../../providers/api';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
+import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
 import { openAddress } from '../../providers/open-address';
 import { Overlays } from '../../providers/overlays';
@@ -29,14 +29,14 @@ import { AppConfig } from '../config/app-config';
 /** The member's own card and the ways to everything that isn't a tab. Each entry closes the menu first. */
 @Component({
   selector: 'side-menu',
-  imports: [IonIcon, PersonPicture],
+  imports: [Icon, PersonPicture],
   templateUrl: './side-menu.html',
   styleUrl: './side-menu.css',
 })
 export class SideMenu {
   private readonly invitations = inject(Invitations);
   private readonly languages = inject(LanguagesProvider);
-  private readonly menu = inject(MenuController);
+  private readonly menu = inject(Menu);
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
   private readonly session = inject(SessionService);
@@ -66,33 +66,33 @@ export class SideMenu {
   protected async openPage(
     page: 'AboutPage' | 'ChatListPage' | 'NotificationSettingsPage' | 'YourProfilePage',
   ): Promise<void> {
-    await this.close();
+    await this.menu.close();
     await this.navigation.push(page, {}, true);
   }
 
   protected async sendInvites(): Promise<void> {
-    await this.close();
+    await this.menu.close();
     await this.invitations.open('from hamburger via broadcast', true);
   }
 
   protected async setLanguage(): Promise<void> {
-    await this.close();
+    await this.menu.close();
     await this.navigation.popover('PopupLanguagePage');
   }
 
   protected async openUrl(document: 'privacyPage' | 'termsPage'): Promise<void> {
-    await this.close();
+    await this.menu.close();
     const address = document === 'privacyPage' ? AppConfig.privacyUrl : AppConfig.termsUrl;
     await openAddress(address, AppConfig.appName === 'Rovanta' ? 'system' : 'in-app');
   }
 
   protected async openProduct(): Promise<void> {
-    await this.close();
+    await this.menu.close();
     await openAddress(AppConfig.productUrl);
   }
 
   protected async logout(): Promise<void> {
-    await this.close();
+    await this.menu.close();
     try {
       await this.overlays.during('Logging out ... ', async () => {
         await this.session.logOut();
@@ -101,9 +101,5 @@ export class SideMenu {
     } catch {
       window.alert(this.labels()['logout_error'] ?? this.languages.noInternet().reconnect);
     }
-  }
-
-  private async close(): Promise<void> {
-    await this.menu.close('menu1');
   }
 }

@@ -1,5 +1,4 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import {
   arrowRedoOutline,
   chatbubble,
@@ -11,6 +10,7 @@ import {
 } from 'ionicons/icons';
 import type { FeedItem } from '../../records/card';
 import { type Flag, isOn } from '../../records/common';
+import { Icon } from '../layout/icon';
 import { CardActions } from './card-actions';
 import { CardPage } from './card-page';
 import { Reactions } from './reactions';
@@ -18,7 +18,7 @@ import { Reactions } from './reactions';
 /** Like, dislike, comments and share, each over its count. */
 @Component({
   selector: 'action-row',
-  imports: [IonIcon],
+  imports: [Icon],
   templateUrl: './action-row.html',
   styleUrl: './action-row.css',
 })

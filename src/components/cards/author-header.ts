@@ -1,9 +1,9 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { ellipsisHorizontal } from 'ionicons/icons';
 import { Navigation } from '../../providers/navigation';
 import type { FeedItem } from '../../records/card';
 import { displayTime } from '../../text/card-age';
+import { Icon } from '../layout/icon';
 import { PersonPicture } from '../layout/person-picture';
 import { CardActions } from './card-actions';
 import type { CardEntry } from './card-list';
@@ -12,7 +12,7 @@ import { CardPage } from './card-page';
 /** Who wrote a card, from where and when, and the card's menu. */
 @Component({
   selector: 'author-header',
-  imports: [IonIcon, PersonPicture],
+  imports: [Icon, PersonPicture],
   templateUrl: './author-header.html',
   styleUrl: './author-header.css',
 })

@@ -12,7 +12,6 @@ import {
   viewChild,
 } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { arrowUp } from 'ionicons/icons';
 import { wait, whenIdle } from '../../device/waiting';
 import { messageOf } from '../../providers/api';
@@ -20,6 +19,7 @@ import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import { SessionService } from '../../providers/session';
+import { Icon } from '../layout/icon';
 import { ListLoader } from '../layout/list-loader';
 import { CardItem } from './card-item';
 import type { CardLabel } from './card-labels';
@@ -31,7 +31,7 @@ const SESSION_IS_OVER = ['Invalid token provided. Please try again', 'Oops, your
 /** The cards of a page, one page after the other, with what is to say before, instead of and after them. */
 @Component({
   selector: 'card-feed',
-  imports: [CardItem, IonIcon, ListLoader],
+  imports: [CardItem, Icon, ListLoader],
   templateUrl: './card-feed.html',
   styleUrl: './card-feed.css',
 })

@@ -1,10 +1,10 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { bookmark } from 'ionicons/icons';
 import { CardStore } from '../../providers/card-store';
 import { ProfileService } from '../../providers/profile';
 import { cardMethod } from '../../records/card';
+import { Icon } from '../layout/icon';
 import { MediaStrip } from '../media/media-strip';
 import { ActionRow } from './action-row';
 import { AuthorHeader } from './author-header';
@@ -38,7 +38,7 @@ import { ZoneStrip } from './zone-strip';
     CardText,
     DiscoverBody,
     FirstAuthor,
-    IonIcon,
+    Icon,
     KindBadge,
     LatestComments,
     MediaStrip,

@@ -1,9 +1,9 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { arrowRedoOutline, chevronForwardOutline } from 'ionicons/icons';
 import { openAddress } from '../../providers/open-address';
 import type { DiscoverResult, FeedItem } from '../../records/card';
+import { Icon } from '../layout/icon';
 import { StandIn } from '../layout/stand-in';
 import { CardActions } from './card-actions';
 import { CardPage } from './card-page';
@@ -14,7 +14,7 @@ const FEW = 7;
 /** Pages from outside on one subject, side by side. */
 @Component({
   selector: 'discover-body',
-  imports: [IonIcon, NgTemplateOutlet, StandIn],
+  imports: [Icon, NgTemplateOutlet, StandIn],
   templateUrl: './discover-body.html',
   styleUrl: './discover-body.css',
 })

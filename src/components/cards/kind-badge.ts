@@ -1,5 +1,4 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import {
   compassOutline,
   helpCircleOutline,
@@ -9,6 +8,7 @@ import {
   statsChartOutline,
 } from 'ionicons/icons';
 import { type CardMethod, cardMethod, type Story } from '../../records/card';
+import { Icon } from '../layout/icon';
 import { CardPage } from './card-page';
 
 const ICONS: Record<CardMethod, string> = {
@@ -23,11 +23,11 @@ const ICONS: Record<CardMethod, string> = {
 /** The tab at a card's top edge that names its kind. */
 @Component({
   selector: 'kind-badge',
-  imports: [IonIcon],
+  imports: [Icon],
   host: { class: 'caps', '[class]': 'colour()' },
   template: `
     @if (kind(); as kind) {
-      <ion-icon [icon]="icons[kind]" aria-hidden="true" />
+      <app-icon [icon]="icons[kind]" aria-hidden="true" />
       {{ label(kind) }}
     }
   `,

@@ -1,9 +1,9 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { cameraOutline, documentOutline, micOutline, videocamOutline } from 'ionicons/icons';
 import type { FeedItem } from '../../records/card';
 import { scrollCommentDesp } from '../../text/attachment-line';
+import { Icon } from '../layout/icon';
 import { PersonPicture } from '../layout/person-picture';
 import { CardActions } from './card-actions';
 import { CardPage } from './card-page';
@@ -17,7 +17,7 @@ const REST = 0.85;
 /** What was said last under a card. One comment stands still, several pass by; a tap opens the conversation. */
 @Component({
   selector: 'latest-comments',
-  imports: [CardText, IonIcon, NgTemplateOutlet, PersonPicture],
+  imports: [CardText, Icon, NgTemplateOutlet, PersonPicture],
   templateUrl: './latest-comments.html',
   styleUrl: './latest-comments.css',
 })

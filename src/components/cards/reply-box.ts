@@ -1,10 +1,10 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { arrowUp, attachOutline } from 'ionicons/icons';
 import { Navigation } from '../../providers/navigation';
 import { ProfileService } from '../../providers/profile';
 import { cardMethod, type FeedItem } from '../../records/card';
 import type { Draft } from '../../text/mentions';
+import { Icon } from '../layout/icon';
 import { PersonPicture } from '../layout/person-picture';
 import { AttachmentPicker } from '../media/attachment-picker';
 import { TypedLinkBox } from '../media/link-preview-box';
@@ -17,7 +17,7 @@ import { Replies } from './replies';
 /** Where members answer right under a card. On a rating card its text goes along with the rating. */
 @Component({
   selector: 'reply-box',
-  imports: [IonIcon, MentionField, PersonPicture, PickedMediaStrip, TypedLinkBox],
+  imports: [Icon, MentionField, PersonPicture, PickedMediaStrip, TypedLinkBox],
   templateUrl: './reply-box.html',
   styleUrl: './reply-box.css',
 })

@@ -1,8 +1,8 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { ellipsisHorizontal } from 'ionicons/icons';
 import { openAddress } from '../../providers/open-address';
 import type { FeedItem } from '../../records/card';
+import { Icon } from '../layout/icon';
 import { StandIn } from '../layout/stand-in';
 import { CardActions } from './card-actions';
 import type { CardEntry } from './card-list';
@@ -13,7 +13,7 @@ const NO_COVER = 'assets/images/showcase.svg';
 /** One outside page that members pass on: picture, title, site and a few lines. */
 @Component({
   selector: 'showcase-body',
-  imports: [IonIcon, StandIn],
+  imports: [Icon, StandIn],
   templateUrl: './showcase-body.html',
   styleUrls: ['./captioned-picture.css', './showcase-body.css'],
 })

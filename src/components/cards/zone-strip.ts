@@ -1,21 +1,21 @@
 import { Component, inject, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { globeOutline, peopleOutline } from 'ionicons/icons';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import type { StoryZone } from '../../records/card';
+import { Icon } from '../layout/icon';
 import { CardPage } from './card-page';
 
 /** The tab behind a card that leads to its zone. */
 @Component({
   selector: 'zone-strip',
-  imports: [IonIcon],
+  imports: [Icon],
   template: `
     <button type="button" (click)="zonesTimeline()">
       @if (zone().zone_type === 'PUBLIC') {
-        <ion-icon [icon]="globeOutline" aria-hidden="true" />
+        <app-icon [icon]="globeOutline" aria-hidden="true" />
       }
-      <ion-icon [icon]="peopleOutline" aria-hidden="true" />
+      <app-icon [icon]="peopleOutline" aria-hidden="true" />
       <strong class="one-line" dir="auto">{{ zone().name }}</strong>
       <em>({{ label('tap_to_open') }})</em>
     </button>

@@ -1,9 +1,9 @@
 import { afterRenderEffect, Component, computed, ElementRef, inject } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { arrowBack } from 'ionicons/icons';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { ProfileService } from '../../providers/profile';
+import { Icon } from '../layout/icon';
 import { PersonPicture } from '../layout/person-picture';
 import { TypedLinkBox } from '../media/link-preview-box';
 import { PickedMediaStrip } from '../media/picked-media-strip';
@@ -21,7 +21,7 @@ import { TitleField } from './title-field';
 @Component({
   selector: 'card-composer',
   imports: [
-    IonIcon,
+    Icon,
     KindTabs,
     OptionFields,
     OwnRating,

@@ -1,4 +1,5 @@
 import { inject, signal } from '@angular/core';
+import { whenIdle } from '../../device/waiting';
 import type { MemberSummary } from '../../records/members';
 import type { ZoneChoice } from '../../records/zones';
 import { TagChoice } from '../hashtags/tag-choice';
@@ -23,7 +24,7 @@ export abstract class ComposerPage {
   readonly isOpen = signal(false);
   /** The kind whose question stands in the empty title. */
   readonly prompt = signal<ComposedKind>('post');
-  readonly tagChoice = new TagChoice(partOf(this.draft, 'tags'));
+  readonly tagChoice = new TagChoice(partOf(this.draft, 'tags'), { after: whenIdle() });
   /** The member has been told that the title is too long. */
   isLengthTold = false;
 

@@ -1,5 +1,4 @@
 import { Component, input, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import {
   helpCircle,
   helpCircleOutline,
@@ -11,16 +10,17 @@ import {
   statsChartOutline,
 } from 'ionicons/icons';
 import type { Labels } from '../../providers/label-loader';
+import { Icon } from '../layout/icon';
 import type { ComposedKind } from './card-draft';
 
 /** What kind of card is being written. */
 @Component({
   selector: 'kind-tabs',
-  imports: [IonIcon],
+  imports: [Icon],
   template: `
     @for (tab of tabs; track tab.kind) {
       <button type="button" [attr.aria-pressed]="tab.kind === kind()" (click)="changed.emit(tab.kind)">
-        <ion-icon [icon]="tab.kind === kind() ? tab.chosen : tab.icon" aria-hidden="true" />
+        <app-icon [icon]="tab.kind === kind() ? tab.chosen : tab.icon" aria-hidden="true" />
         {{ labels()[tab.kind] }}
       </button>
     }

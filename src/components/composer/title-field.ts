@@ -1,11 +1,11 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { attachOutline } from 'ionicons/icons';
 import { AppConfig } from '../../app/config/app-config';
 import { LanguagesProvider } from '../../providers/languages';
 import { Overlays } from '../../providers/overlays';
 import type { Draft } from '../../text/mentions';
+import { Icon } from '../layout/icon';
 import { AttachmentPicker } from '../media/attachment-picker';
 import { TypedLink } from '../media/typed-link';
 import { MentionField } from '../members/mention-field';
@@ -24,7 +24,7 @@ const PROMPTS: Record<ComposedKind, string> = {
 /** The card's text. Somebody else's card shows it with the first author's name and can't be edited. */
 @Component({
   selector: 'title-field',
-  imports: [IonIcon, MentionField, NgTemplateOutlet],
+  imports: [Icon, MentionField, NgTemplateOutlet],
   templateUrl: './title-field.html',
   styleUrl: './title-field.css',
   host: { '[class.open]': 'page.isOpen()' },

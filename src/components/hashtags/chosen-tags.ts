@@ -1,6 +1,6 @@
 import { Component, computed, input, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronBack, close } from 'ionicons/icons';
+import { Icon } from '../layout/icon';
 import type { TagChoice } from './tag-choice';
 
 const FIRST = 5;
@@ -8,7 +8,7 @@ const FIRST = 5;
 /** The #tags chosen so far: a tap on the name edits one, the cross takes it out. */
 @Component({
   selector: 'chosen-tags',
-  imports: [IonIcon],
+  imports: [Icon],
   host: { class: 'chips' },
   template: `
     @for (tag of shown(); track tag) {
@@ -17,14 +17,14 @@ const FIRST = 5;
           <span class="two-lines">#{{ tag }}</span>
         </button>
         <button type="button" class="remove" [attr.aria-label]="'Remove #' + tag" (click)="choice().deleteHashTag(tag)">
-          <ion-icon [icon]="icons.close" aria-hidden="true" />
+          <app-icon [icon]="icons.close" aria-hidden="true" />
         </button>
       </span>
     }
     @if (more() > 0) {
       <button type="button" class="chip" (click)="choice().showsAll.set(!choice().showsAll())">
         @if (choice().showsAll()) {
-          <ion-icon [icon]="icons.chevronBack" aria-label="Show fewer" />
+          <app-icon [icon]="icons.chevronBack" aria-label="Show fewer" />
         } @else {
           +{{ more() }}
         }

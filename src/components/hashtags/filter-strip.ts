@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, model, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeOutline } from 'ionicons/icons';
 import { CardPage } from '../cards/card-page';
+import { Icon } from '../layout/icon';
 import { HashtagActions } from './hashtag-actions';
 
 /** Filters that nobody can follow: they name what is shown, not a tag. */
@@ -10,7 +10,7 @@ const NO_TAGS = ['NOTIFICATION ALERT', 'Collections'];
 /** Stands over a list of cards that shows one tag only: which one, following it, and the way back to all cards. */
 @Component({
   selector: 'filter-strip',
-  imports: [IonIcon],
+  imports: [Icon],
   templateUrl: './filter-strip.html',
   styleUrl: './filter-strip.css',
 })

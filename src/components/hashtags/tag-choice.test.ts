@@ -20,6 +20,7 @@ async function choice(options?: ConstructorParameters<typeof TagChoice>[1], chos
   const api = new SlowSuggestions();
   TestBed.configureTestingModule({ providers: [{ provide: HashtagApi, useValue: api }] });
   const tags = TestBed.runInInjectionContext(() => new TagChoice(signal<readonly string[]>(chosen), options));
+  await expect.poll(() => api.asked.has('')).toBe(true);
   await api.answer('', 'books', 'food');
   return { api, tags };
 }

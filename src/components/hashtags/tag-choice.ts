@@ -16,10 +16,10 @@ export class TagChoice {
   /** All chosen tags show, not just the first few. */
   readonly showsAll = signal(false);
 
-  constructor(chosen: WritableSignal<readonly string[]>, { clean = cleanTag } = {}) {
+  constructor(chosen: WritableSignal<readonly string[]>, { clean = cleanTag, after = Promise.resolve() } = {}) {
     this.chosen = chosen;
     this.clean = clean;
-    void this.loadInterests();
+    void after.then(() => this.loadInterests());
   }
 
   /** Suggestions to begin with, until the server's have come. */

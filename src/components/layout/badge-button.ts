@@ -1,13 +1,13 @@
 import { Component, computed, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { Icon } from './icon';
 
 /** An icon in a header that counts what waits behind it. */
 @Component({
   selector: 'badge-button',
-  imports: [IonIcon],
+  imports: [Icon],
   template: `
     <button type="button" class="icon-button" [attr.aria-label]="name()">
-      <ion-icon [icon]="icon()" aria-hidden="true" />
+      <app-icon [icon]="icon()" aria-hidden="true" />
       @if (shown(); as count) {
         <span class="badge" aria-hidden="true">{{ count }}</span>
       }

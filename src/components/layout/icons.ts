@@ -9,9 +9,9 @@ const lens = `<circle cx='360' cy='352' r='64' ${line}/><path d='m408 400 56 56'
 
 export const tagBox = icon(`<rect x='64' y='64' width='384' height='384' rx='80' ${line}/><path d='${hash}' ${line}/>`);
 
+// The mark is cut out in the colour of the ground: a mask would need a name that no other icon on the page has.
 export const tagBoxFilled = icon(
-  `<mask id='hash'><rect width='512' height='512' fill='white' stroke='none'/><path d='${hash}' stroke='black' ${line}/></mask>` +
-    `<rect x='48' y='48' width='416' height='416' rx='96' stroke='none' mask='url(#hash)'/>`,
+  `<rect x='48' y='48' width='416' height='416' rx='96' stroke='none'/><path d='${hash}' style='stroke:var(--card)' ${line}/>`,
 );
 
 export const peopleSearch = icon(

@@ -1,20 +1,19 @@
 import { Component } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { LoaderIcon } from './loader-icon';
 
 /** Stands where the entries of a list will appear. */
 @Component({
   selector: 'list-loader',
-  imports: [IonIcon],
+  imports: [LoaderIcon],
   host: { role: 'status', 'aria-label': 'Loading' },
-  template: `<ion-icon src="assets/images/loader.svg" aria-hidden="true" />`,
+  template: `<loader-icon />`,
   styles: `
     :host {
       display: flex;
       justify-content: center;
       padding: 32px 0;
     }
-    ion-icon {
-      color: var(--accent);
+    loader-icon {
       font-size: 60px;
     }
   `,

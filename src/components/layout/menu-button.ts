@@ -1,29 +1,26 @@
 import { Component, inject } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { MenuController } from '@ionic/angular/menu-controller';
 import { menuOutline } from 'ionicons/icons';
+import { Menu } from '../../providers/menu';
+import { Icon } from './icon';
 
 @Component({
   selector: 'menu-button',
-  imports: [IonIcon],
+  imports: [Icon],
   template: `
     <button type="button" class="icon-button" aria-label="Menu" (click)="open(button)" #button>
-      <ion-icon [icon]="menuOutline" aria-hidden="true" />
+      <app-icon [icon]="menuOutline" aria-hidden="true" />
     </button>
   `,
 })
 export class MenuButton {
-  private readonly menu = inject(MenuController);
+  private readonly menu = inject(Menu);
   protected readonly menuOutline = menuOutline;
 
   /** The closed menu gives the focus back, unless something else has taken it. */
   protected async open(button: HTMLElement): Promise<void> {
-    const menu = await this.menu.get('menu1');
-    const giveBack = () => {
+    await this.menu.open(menu => {
       const { activeElement } = document;
-      if (activeElement === document.body || menu?.contains(activeElement)) button.focus();
-    };
-    menu?.addEventListener('ionDidClose', giveBack, { once: true });
-    await menu?.open();
+      if (activeElement === document.body || menu.contains(activeElement)) button.focus();
+    });
   }
 }

@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { arrowBack } from 'ionicons/icons';
 import { Navigation } from '../../providers/navigation';
+import { Icon } from './icon';
 
 /**
  * The header of a page that was opened from another one: back, the title on one line, and what the page puts inside,
@@ -9,11 +9,11 @@ import { Navigation } from '../../providers/navigation';
  */
 @Component({
   selector: 'page-header',
-  imports: [IonIcon],
+  imports: [Icon],
   template: `
     <header class="bar">
       <button type="button" class="icon-button back" aria-label="Back" (click)="navigation.pop()">
-        <ion-icon [icon]="arrowBack" aria-hidden="true" />
+        <app-icon [icon]="arrowBack" aria-hidden="true" />
       </button>
       <ng-content select="person-picture" />
       <h1 class="bar-title one-line" dir="auto">{{ title() }}</h1>

@@ -13,6 +13,7 @@ import { StandIn } from './stand-in';
       [alt]="alt()"
       [width]="size()"
       [height]="size()"
+      loading="lazy"
       decoding="async"
     />
   `,

@@ -1,15 +1,15 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { arrowDownCircleOutline, documentOutline } from 'ionicons/icons';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { openAddress } from '../../providers/open-address';
 import type { Attachment } from '../../records/media';
+import { Icon } from '../layout/icon';
 
 /** Received attachments side by side; the first one of a known kind sets the height. */
 @Component({
   selector: 'media-strip',
-  imports: [IonIcon],
+  imports: [Icon],
   templateUrl: './media-strip.html',
   styleUrl: './media-strip.css',
   host: {

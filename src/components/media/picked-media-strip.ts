@@ -1,14 +1,14 @@
 import { Component, computed, input, model } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeOutline, documentOutline } from 'ionicons/icons';
 import { openAddress } from '../../providers/open-address';
 import type { SentAttachment } from '../../records/media';
+import { Icon } from '../layout/icon';
 import { NO_MEDIA, type PickedMedia, withoutPicked } from './picked-media';
 
 /** What is attached to a text, each with its way out again. */
 @Component({
   selector: 'picked-media-strip',
-  imports: [IonIcon],
+  imports: [Icon],
   templateUrl: './picked-media-strip.html',
   styleUrl: './picked-media-strip.css',
 })

@@ -1,17 +1,17 @@
 import { Component, inject, input, output } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { checkmark } from 'ionicons/icons';
 import { AppConfig } from '../../app/config/app-config';
 import { SafeHtmlPipe } from '../../pipes/safehtml';
 import { LanguagesProvider } from '../../providers/languages';
 import { ProfileService } from '../../providers/profile';
+import { Icon } from '../layout/icon';
 import { CardPicture } from './card-picture';
 
 /** The membership card as a page: what it is for, the picture beside the rows put inside, and the way on. */
 @Component({
   selector: 'card-frame',
-  imports: [CardPicture, IonContent, IonIcon, SafeHtmlPipe],
+  imports: [CardPicture, IonContent, Icon, SafeHtmlPipe],
   templateUrl: './card-frame.html',
   styleUrl: './card-frame.css',
   host: { '[class]': 'edition' },

@@ -1,5 +1,4 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { cameraOutline } from 'ionicons/icons';
 import { SafeHtmlPipe } from '../../pipes/safehtml';
 import { LanguagesProvider } from '../../providers/languages';
@@ -7,18 +6,19 @@ import { MembershipApi } from '../../providers/membership-api';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
 import { Uploads } from '../../providers/uploads';
+import { Icon } from '../layout/icon';
 import { PersonPicture } from '../layout/person-picture';
 import { PictureChooser } from '../media/picture-chooser';
 
 /** The member's own picture on the membership card. A tap changes it, and at once for everybody. */
 @Component({
   selector: 'card-picture',
-  imports: [IonIcon, PersonPicture, SafeHtmlPipe],
+  imports: [Icon, PersonPicture, SafeHtmlPipe],
   template: `
     <button type="button" (click)="change()">
       <span class="picture">
         <person-picture [picture]="picture()" [size]="88" />
-        <ion-icon [icon]="cameraOutline" aria-hidden="true" />
+        <app-icon [icon]="cameraOutline" aria-hidden="true" />
       </span>
       @if (picture()?.url) {
         <span class="caps">{{ labels()['edit_picture'] }}</span>

@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { checkmark } from 'ionicons/icons';
+import { Icon } from '../layout/icon';
 
 export interface Choice {
   value: string;
@@ -10,7 +10,7 @@ export interface Choice {
 /** One of a few answers, picked from a list. Closes with the picked value. */
 @Component({
   selector: 'choice-list',
-  imports: [IonIcon],
+  imports: [Icon],
   template: `
     <h2 class="popover-title" id="choice-title">{{ title() }}</h2>
     <div role="listbox" aria-labelledby="choice-title">
@@ -24,7 +24,7 @@ export interface Choice {
         >
           <span>{{ choice.label }}</span>
           @if (choice.value === chosen()) {
-            <ion-icon [icon]="checkmark" aria-hidden="true" />
+            <app-icon [icon]="checkmark" aria-hidden="true" />
           }
         </button>
       }

@@ -1,5 +1,4 @@
 import { Component, computed, type ElementRef, inject, input, model, output, signal, viewChild } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { calendarOutline, chevronDown, locationOutline } from 'ionicons/icons';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
@@ -7,6 +6,7 @@ import { ownTexts } from '../../providers/own-texts';
 import type { ChosenPlace } from '../../providers/places';
 import type { MembershipField as Field } from '../../records/settings';
 import { getYears } from '../../text/times';
+import { Icon } from '../layout/icon';
 import type { Choice } from './choice-list';
 import { fieldMessage, isMissing, privacyNote } from './field-rules';
 
@@ -20,7 +20,7 @@ const ICONS: Partial<Record<Field['input_type'], string>> = {
 /** One row of the membership card, in the way its community wants it filled in. */
 @Component({
   selector: 'membership-field',
-  imports: [IonIcon],
+  imports: [Icon],
   templateUrl: './membership-field.html',
   styleUrl: './membership-field.css',
 })

@@ -1,7 +1,7 @@
 import { Component, computed, DestroyRef, type ElementRef, inject, signal, viewChild } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeOutline } from 'ionicons/icons';
 import { platformName } from '../../device/platform';
+import { whenIdle } from '../../device/waiting';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
@@ -10,6 +10,7 @@ import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
 import { PromptApi } from '../../providers/prompt-api';
 import type { FlashCard } from '../../records/card';
+import { Icon } from '../layout/icon';
 import { Invitations } from '../members/invitations';
 
 const EACH = 3000;
@@ -21,7 +22,7 @@ const isSlide = ({ interaction }: FlashCard) => interaction === 'NEXT-SLIDE' || 
 /** Short prompts that pass by above the feed. A used or closed one stays away for this run, or for good. */
 @Component({
   selector: 'flash-cards',
-  imports: [IonIcon],
+  imports: [Icon],
   templateUrl: './flash-cards.html',
   styleUrl: './flash-cards.css',
 })
@@ -39,6 +40,8 @@ export class FlashCards {
   protected readonly closeOutline = closeOutline;
   protected readonly cards = signal<readonly FlashCard[]>([]);
   protected readonly current = signal(0);
+  /** The first slide stands whole; of those that nobody sees yet only the texts, which make all of them equally high. */
+  protected readonly isSettled = signal(false);
   protected readonly name = computed(() => this.me()?.name.trim().split(' ')[0] ?? '');
   protected readonly isLongName = computed(() => this.name().length > LONGEST_LARGE_NAME);
 
@@ -98,6 +101,8 @@ export class FlashCards {
       const removed = this.store.deletedFlashcards();
       const cards = await this.api.flashCards();
       this.cards.set(cards.filter(card => !removed.some(other => isSame(card, other))));
+      await whenIdle();
+      this.isSettled.set(true);
     } catch (error) {
       await this.overlays.tellFailure(error);
     }

@@ -1,18 +1,18 @@
 import { Component, inject, signal, type WritableSignal } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { checkmark } from 'ionicons/icons';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import { PromptApi } from '../../providers/prompt-api';
+import { Icon } from '../layout/icon';
 import { answerOf, quizEntry, type QuizEntry } from './quiz-entry';
 import { QuizTopics } from './quiz-topics';
 
 /** Short questions about what the member likes; the answers become followed #tags. */
 @Component({
   selector: 'quiz-cards',
-  imports: [IonIcon, QuizTopics],
+  imports: [Icon, QuizTopics],
   templateUrl: './quiz-cards.html',
   styles: `
     :host {

@@ -1,12 +1,12 @@
 import { Component, computed, input, model } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { close } from 'ionicons/icons';
+import { Icon } from '../layout/icon';
 import { completedTopic, enteredTopic, marked, type QuizEntry, withoutTopic, withTopic } from './quiz-entry';
 
 /** The answers of a quiz card: topics that the member names, or offered ones to choose from. */
 @Component({
   selector: 'quiz-topics',
-  imports: [IonIcon],
+  imports: [Icon],
   templateUrl: './quiz-topics.html',
   styles: `
     :host {

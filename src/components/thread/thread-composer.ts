@@ -1,5 +1,4 @@
 import { Component, computed, inject, input, viewChild } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { arrowUp, attachOutline } from 'ionicons/icons';
 import type { SentText } from '../../providers/card-api';
 import { Navigation } from '../../providers/navigation';
@@ -8,6 +7,7 @@ import { ProfileService } from '../../providers/profile';
 import type { Comment } from '../../records/comments';
 import type { MemberSummary } from '../../records/members';
 import { convertTextToId, type Draft, receivedForm, sentForm } from '../../text/mentions';
+import { Icon } from '../layout/icon';
 import { PersonPicture } from '../layout/person-picture';
 import { AttachmentPicker } from '../media/attachment-picker';
 import { attachmentsOf } from '../media/picked-media';
@@ -21,7 +21,7 @@ const BOX = 'thread';
 /** Where a member writes into a conversation. */
 @Component({
   selector: 'thread-composer',
-  imports: [IonIcon, MentionField, PersonPicture, PickedMediaStrip],
+  imports: [Icon, MentionField, PersonPicture, PickedMediaStrip],
   templateUrl: './thread-composer.html',
   styleUrl: './thread-composer.css',
 })

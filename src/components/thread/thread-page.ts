@@ -10,11 +10,11 @@ import {
   viewChild,
 } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { MenuController } from '@ionic/angular/menu-controller';
 import { copyText } from '../../device/clipboard';
 import { CardStore } from '../../providers/card-store';
 import type { Labels } from '../../providers/label-loader';
 import { MemberApi } from '../../providers/member-api';
+import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
@@ -40,7 +40,7 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
   protected readonly threads = inject(Threads);
   private readonly destroyed = inject(DestroyRef);
   private readonly members = inject(MemberApi);
-  private readonly menu = inject(MenuController);
+  private readonly menu = inject(Menu);
   private readonly overlays = inject(Overlays);
   private readonly me = inject(ProfileService).me;
   private readonly realtime = inject(Realtime);
@@ -74,7 +74,7 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
   }
 
   ionViewDidEnter(): void {
-    void this.menu.swipeGesture(false, 'menu1');
+    this.menu.swipes.set(false);
   }
 
   protected readonly mostCandidates: number = 20;

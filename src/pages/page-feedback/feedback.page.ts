@@ -1,7 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { attachOutline, closeOutline } from 'ionicons/icons';
+import { Icon } from '../../components/layout/icon';
 import { ListLoader } from '../../components/layout/list-loader';
 import { PageHeader } from '../../components/layout/page-header';
 import { FeedbackApi } from '../../providers/feedback-api';
@@ -31,7 +31,7 @@ const MOST_PICTURES = 10;
 /** Praise, wishes and faults, with pictures. */
 @Component({
   selector: 'page-feedback',
-  imports: [IonContent, IonIcon, ListLoader, PageHeader],
+  imports: [IonContent, Icon, ListLoader, PageHeader],
   templateUrl: './feedback.page.html',
   styleUrl: './feedback.page.css',
 })

@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { checkmark, chevronDown } from 'ionicons/icons';
+import { Icon } from '../../components/layout/icon';
 import { SafeHtmlPipe } from '../../pipes/safehtml';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
@@ -15,7 +15,7 @@ export interface RoleChoice {
 /** A new member says in which role they join. */
 @Component({
   selector: 'page-identity-coice-popup',
-  imports: [IonIcon, SafeHtmlPipe],
+  imports: [Icon, SafeHtmlPipe],
   templateUrl: './identity-coice-popup.page.html',
   styleUrl: './identity-coice-popup.page.css',
 })

@@ -2,13 +2,13 @@ import { Component, computed, inject, type OnInit } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonInfiniteScroll } from '@ionic/angular/ion-infinite-scroll';
 import { IonInfiniteScrollContent } from '@ionic/angular/ion-infinite-scroll-content';
-import { MenuController } from '@ionic/angular/menu-controller';
 import { EmptyList } from '../../components/layout/empty-list';
 import { ListLoader } from '../../components/layout/list-loader';
 import { PageHeader } from '../../components/layout/page-header';
 import { PersonPicture } from '../../components/layout/person-picture';
 import { EventLog } from '../../providers/event-log';
 import { LanguagesProvider } from '../../providers/languages';
+import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
 import { NotificationApi } from '../../providers/notification-api';
 import { PagedList } from '../../providers/paged-list';
@@ -27,7 +27,7 @@ import type { PageHooks } from '../page-hooks';
 export class NotificationListPage implements OnInit, PageHooks {
   private readonly api = inject(NotificationApi);
   private readonly eventLog = inject(EventLog);
-  private readonly menu = inject(MenuController);
+  private readonly menu = inject(Menu);
   private readonly navigation = inject(Navigation);
   private readonly profile = inject(ProfileService);
   /** The notification whose tap is being answered. */
@@ -44,7 +44,7 @@ export class NotificationListPage implements OnInit, PageHooks {
   }
 
   ionViewDidEnter(): void {
-    void this.menu.swipeGesture(false, 'menu1');
+    this.menu.swipes.set(false);
   }
 
   protected async doInfinite(scroll: IonInfiniteScroll): Promise<void> {

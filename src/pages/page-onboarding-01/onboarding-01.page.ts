@@ -1,15 +1,15 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { MenuController } from '@ionic/angular/menu-controller';
 import { arrowForward, createOutline } from 'ionicons/icons';
 import { AppConfig } from '../../app/config/app-config';
+import { Icon } from '../../components/layout/icon';
 import { pushToken } from '../../device/push';
 import { SafeHtmlPipe } from '../../pipes/safehtml';
 import { Analytics } from '../../providers/analytics';
 import { FirstPage } from '../../providers/first-page';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
+import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
 import { openAddress } from '../../providers/open-address';
 import { Overlays } from '../../providers/overlays';
@@ -23,7 +23,7 @@ import type { PageHooks } from '../page-hooks';
 /** Signing in takes two steps: who somebody is, then the code that was sent there together with the terms. */
 @Component({
   selector: 'page-onboarding-01',
-  imports: [IonContent, IonIcon, SafeHtmlPipe],
+  imports: [IonContent, Icon, SafeHtmlPipe],
   templateUrl: './onboarding-01.page.html',
   styleUrl: './onboarding-01.page.css',
   host: { '[class]': 'edition' },
@@ -32,7 +32,7 @@ export class Onboarding01Page implements PageHooks {
   private readonly analytics = inject(Analytics);
   private readonly api = inject(SignInApi);
   private readonly firstPage = inject(FirstPage);
-  private readonly menu = inject(MenuController);
+  private readonly menu = inject(Menu);
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
   private readonly profile = inject(ProfileService);
@@ -79,7 +79,7 @@ export class Onboarding01Page implements PageHooks {
   }
 
   ionViewDidEnter(): void {
-    void this.menu.swipeGesture(false, 'menu1');
+    this.menu.swipes.set(false);
     this.analytics.track('Login page view');
   }
 

@@ -1,5 +1,4 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { MenuController } from '@ionic/angular/menu-controller';
 import { ListLoader } from '../../components/layout/list-loader';
 import { CardFrame } from '../../components/membership/card-frame';
 import { cardUpdate, declaration, type FilledCard } from '../../components/membership/card-request';
@@ -14,6 +13,7 @@ import {
 import { MembershipField } from '../../components/membership/membership-field';
 import { connectionBack } from '../../device/network';
 import { FirstPage } from '../../providers/first-page';
+import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
 import { ownTexts } from '../../providers/own-texts';
 import type { ChosenPlace } from '../../providers/places';
@@ -35,7 +35,7 @@ export class Onboarding03Page implements PageHooks {
   private readonly cardSaving = inject(CardSaving);
   private readonly firstPage = inject(FirstPage);
   private readonly roleLabels = inject(RoleLabels);
-  private readonly menu = inject(MenuController);
+  private readonly menu = inject(Menu);
   private readonly navigation = inject(Navigation);
   private readonly ownTexts = ownTexts();
   private readonly profile = inject(ProfileService);
@@ -62,7 +62,7 @@ export class Onboarding03Page implements PageHooks {
   protected readonly errorMessage = signal('');
 
   async ionViewDidEnter(): Promise<void> {
-    void this.menu.swipeGesture(false, 'menu1');
+    this.menu.swipes.set(false);
     // What fails here is asked for again with done.
     const profile = this.profile.me() ?? this.profile.load().catch(() => undefined);
     if (this.keys()) return;

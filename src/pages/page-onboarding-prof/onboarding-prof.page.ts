@@ -1,5 +1,4 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { MenuController } from '@ionic/angular/menu-controller';
 import { AppConfig } from '../../app/config/app-config';
 import { CardFrame } from '../../components/membership/card-frame';
 import { cardCore, declaration, type FilledCard } from '../../components/membership/card-request';
@@ -14,6 +13,7 @@ import {
 import { MembershipField } from '../../components/membership/membership-field';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
+import { Menu } from '../../providers/menu';
 import type { ChosenPlace } from '../../providers/places';
 import { ProfileService } from '../../providers/profile';
 import type { MembershipField as Field } from '../../records/settings';
@@ -44,7 +44,7 @@ export class OnboardingProfPage implements PageHooks {
   readonly keys = input<string[]>([]);
 
   private readonly cardSaving = inject(CardSaving);
-  private readonly menu = inject(MenuController);
+  private readonly menu = inject(Menu);
   private readonly profile = inject(ProfileService);
   private readonly store = inject(GlobalStore);
   private readonly labels = inject(LanguagesProvider).section('MEMBERSHIP');
@@ -84,7 +84,7 @@ export class OnboardingProfPage implements PageHooks {
   protected readonly state = computed(() => completeness(AppConfig.appName, this.profile.me(), this.entries()));
 
   ionViewDidEnter(): void {
-    void this.menu.swipeGesture(false, 'menu1');
+    this.menu.swipes.set(false);
     if (!this.profile.me()) this.profile.load().catch(() => undefined);
   }
 

@@ -1,6 +1,6 @@
 import { Component, DestroyRef, type ElementRef, inject, input, signal, viewChild } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeOutline } from 'ionicons/icons';
+import { Icon } from '../../components/layout/icon';
 import { closeStream, openStream, record } from '../../device/recorder';
 import type { Refusal } from '../../device/refusal';
 import type { PageHooks } from '../page-hooks';
@@ -10,7 +10,7 @@ const LONGEST_CLIP = 600_000;
 /** What the camera sees, in browsers without a camera app: one tap takes the photo, or begins and ends the video. */
 @Component({
   selector: 'page-popup-camera',
-  imports: [IonIcon],
+  imports: [Icon],
   templateUrl: './popup-camera.page.html',
   styleUrl: './popup-camera.page.css',
 })

@@ -1,5 +1,4 @@
 import { Component, computed, inject, input, type OnInit, signal } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import {
   albumsOutline,
   arrowUpCircleOutline,
@@ -8,6 +7,7 @@ import {
   flagOutline,
   trashOutline,
 } from 'ionicons/icons';
+import { Icon } from '../../components/layout/icon';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { ProfileService } from '../../providers/profile';
@@ -18,7 +18,7 @@ import { sameMember } from '../../text/ids';
 /** What a member may do with a card: their own, somebody else's, or one of a zone that they lead. */
 @Component({
   selector: 'page-popup-delete',
-  imports: [IonIcon],
+  imports: [Icon],
   templateUrl: './popup-delete.page.html',
   styleUrl: './popup-delete.page.css',
 })

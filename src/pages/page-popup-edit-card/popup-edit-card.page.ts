@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, type OnInit, signal } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeOutline } from 'ionicons/icons';
+import { Icon } from '../../components/layout/icon';
 import { MentionField } from '../../components/members/mention-field';
 import { CardApi } from '../../providers/card-api';
 import { CardStore } from '../../providers/card-store';
@@ -18,7 +18,7 @@ const LIMITS = { title: 200, description: 2000 };
 /** Changes title and description of an own card. */
 @Component({
   selector: 'page-popup-edit-card',
-  imports: [IonIcon, MentionField],
+  imports: [Icon, MentionField],
   templateUrl: './popup-edit-card.page.html',
   styleUrl: './popup-edit-card.page.css',
 })

@@ -1,14 +1,14 @@
 import { Component, inject, input, type OnInit, signal } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeOutline, searchOutline } from 'ionicons/icons';
 import { ChosenTags } from '../../components/hashtags/chosen-tags';
 import { TagChoice } from '../../components/hashtags/tag-choice';
+import { Icon } from '../../components/layout/icon';
 import { LanguagesProvider } from '../../providers/languages';
 
 /** All suggested #tags at once, for a card that is being written. Nothing changes until DONE. */
 @Component({
   selector: 'page-popup-interest',
-  imports: [ChosenTags, IonIcon],
+  imports: [ChosenTags, Icon],
   templateUrl: './popup-interest.page.html',
   styleUrl: './popup-interest.page.css',
 })

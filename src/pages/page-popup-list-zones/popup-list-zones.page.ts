@@ -1,6 +1,6 @@
 import { Component, inject, input, linkedSignal, signal } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { checkmark, closeOutline, globeOutline, searchOutline } from 'ionicons/icons';
+import { Icon } from '../../components/layout/icon';
 import { NO_AUDIENCE, ZoneAudienceChoice } from '../../components/zones/zone-audience';
 import { LanguagesProvider } from '../../providers/languages';
 import { Overlays } from '../../providers/overlays';
@@ -10,7 +10,7 @@ import type { ZoneChoice } from '../../records/zones';
 /** Asks in which zone a card is published, and for whom there. Closed in any other way than by Send, nothing is chosen. */
 @Component({
   selector: 'page-popup-list-zones',
-  imports: [IonIcon, ZoneAudienceChoice],
+  imports: [Icon, ZoneAudienceChoice],
   templateUrl: './popup-list-zones.page.html',
   styleUrl: './popup-list-zones.page.css',
 })

@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { checkmark, locateOutline, locationOutline } from 'ionicons/icons';
+import { Icon } from '../../components/layout/icon';
 import { currentPosition } from '../../device/position';
 import { Refusal } from '../../device/refusal';
 import { Analytics } from '../../providers/analytics';
@@ -14,7 +14,7 @@ import { placeParts, shortPlace } from '../../text/places';
 /** The member's locality, found by the phone or picked by name. Closes once the server has stored it. */
 @Component({
   selector: 'page-popup-location',
-  imports: [IonIcon],
+  imports: [Icon],
   templateUrl: './popup-location.page.html',
   styleUrl: './popup-location.page.css',
 })

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { cameraOutline, documentOutline, filmOutline, imageOutline, micOutline, videocamOutline } from 'ionicons/icons';
+import { Icon } from '../../components/layout/icon';
 import type { Choice } from '../../components/media/attachment-picker';
 import type { PickWay } from '../../components/media/media-rules';
 import { choosePhotos, filmVideo, hasCameraApp, takePhoto } from '../../device/camera';
@@ -10,11 +10,11 @@ import { LanguagesProvider } from '../../providers/languages';
 /** The ways to attach something. What is chosen goes on after this has closed. */
 @Component({
   selector: 'page-popup-multiple-options',
-  imports: [IonIcon],
+  imports: [Icon],
   template: `
     @for (way of ways; track way.name) {
       <button type="button" (click)="choose(way.name)">
-        <ion-icon [icon]="way.icon" aria-hidden="true" />
+        <app-icon [icon]="way.icon" aria-hidden="true" />
         {{ labels()[way.name] }}
       </button>
     }

@@ -1,16 +1,16 @@
 import { Component, inject, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeOutline } from 'ionicons/icons';
 import { CardText } from '../../components/cards/card-text';
+import { Icon } from '../../components/layout/icon';
 import { LanguagesProvider } from '../../providers/languages';
 
 /** What was written under a question: one more answer to vote for, or only a comment? */
 @Component({
   selector: 'page-popup-post_recOption',
-  imports: [CardText, IonIcon],
+  imports: [CardText, Icon],
   template: `
     <button type="button" class="icon-button" aria-label="Close" (click)="popover.dismiss('close')">
-      <ion-icon [icon]="closeOutline" aria-hidden="true" />
+      <app-icon [icon]="closeOutline" aria-hidden="true" />
     </button>
     <h2 class="popover-title">{{ labels()['you_wrote'] }}</h2>
     <card-text [text]="option()" [breaks]="true" />

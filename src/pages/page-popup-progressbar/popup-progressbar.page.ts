@@ -1,17 +1,17 @@
 import { Component, inject, input, type Signal, signal } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { closeOutline } from 'ionicons/icons';
+import { Icon } from '../../components/layout/icon';
 import { LanguagesProvider } from '../../providers/languages';
 import type { PageHooks } from '../page-hooks';
 
 /** How far an upload has come. It goes when the upload has ended; closed before, nobody waits for the upload any more. */
 @Component({
   selector: 'page-popup-progressbar',
-  imports: [IonIcon],
+  imports: [Icon],
   template: `
     <p id="uploading">{{ labels()['uploading'] }}</p>
     <button type="button" class="icon-button" aria-label="Cancel upload" (click)="closePopup()">
-      <ion-icon [icon]="closeOutline" aria-hidden="true" />
+      <app-icon [icon]="closeOutline" aria-hidden="true" />
     </button>
     <progress aria-labelledby="uploading" max="100" [value]="uploadProgress()()"></progress>
     <span>{{ uploadProgress()() }}%</span>

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, signal, type WritableSignal } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { checkmark, closeOutline } from 'ionicons/icons';
+import { Icon } from '../../components/layout/icon';
 import { answerOf, type QuizEntry } from '../../components/prompts/quiz-entry';
 import { QuizTopics } from '../../components/prompts/quiz-topics';
 import { LanguagesProvider } from '../../providers/languages';
@@ -10,7 +10,7 @@ const NOTHING: QuizEntry = { id: '', title: '', qcard_type: 'MRQ', topics: [], c
 /** A quiz card with all its topics. It changes the very card that it was opened from. */
 @Component({
   selector: 'page-popup-qcards',
-  imports: [IonIcon, QuizTopics],
+  imports: [Icon, QuizTopics],
   templateUrl: './popup-qcards.page.html',
   styles: `
     .head {

@@ -1,5 +1,4 @@
 import { Component, inject, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import {
   arrowRedoOutline,
   logoFacebook,
@@ -10,6 +9,7 @@ import {
   repeatOutline,
 } from 'ionicons/icons';
 import { AppConfig } from '../../app/config/app-config';
+import { Icon } from '../../components/layout/icon';
 import { platformName } from '../../device/platform';
 import { type SharedText, type ShareWay, shareVia } from '../../device/share';
 import { CardApi } from '../../providers/card-api';
@@ -23,7 +23,7 @@ import { cardLink, type Channel, CHANNELS, invitation } from './share-texts';
 /** Where a card is to go: into the community again or out of it. Invitations go out the same ways. */
 @Component({
   selector: 'page-share_popup',
-  imports: [IonIcon, SafeHtmlPipe],
+  imports: [Icon, SafeHtmlPipe],
   templateUrl: './share-popup.page.html',
   styleUrl: './share-popup.page.css',
 })

@@ -11,13 +11,13 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { MenuController } from '@ionic/angular/menu-controller';
 import { home, homeOutline, people, peopleOutline } from 'ionicons/icons';
+import { Icon } from '../../components/layout/icon';
 import { peopleSearch, peopleSearchFilled, tagBox, tagBoxFilled } from '../../components/layout/icons';
 import type { TagFilter } from '../../components/hashtags/tag-filter';
 import { LostPart } from '../../components/layout/lost-part';
 import { LanguagesProvider } from '../../providers/languages';
+import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
 import type { FeedItem } from '../../records/card';
 import { PeoplePage, TagsPage, ZonesPage } from '../coming/coming.tabs';
@@ -30,7 +30,7 @@ import { TimelinePage } from '../page-timeline/timeline.page';
  */
 @Component({
   selector: 'page-tabs',
-  imports: [IonIcon, LostPart, PeoplePage, TagsPage, TimelinePage, ZonesPage],
+  imports: [Icon, LostPart, PeoplePage, TagsPage, TimelinePage, ZonesPage],
   templateUrl: './tabs.page.html',
   styleUrl: './tabs.page.css',
 })
@@ -44,7 +44,7 @@ export class TabsPage implements OnInit, AfterViewInit, PageHooks {
   readonly sharedCard = input<FeedItem | null>(null);
 
   private readonly changes = inject(ChangeDetectorRef);
-  private readonly menu = inject(MenuController);
+  private readonly menu = inject(Menu);
   private readonly navigation = inject(Navigation);
   private readonly labels = inject(LanguagesProvider).section('TABS');
 
@@ -109,7 +109,7 @@ export class TabsPage implements OnInit, AfterViewInit, PageHooks {
   }
 
   ionViewDidEnter(): void {
-    void this.menu.swipeGesture(true, 'menu1');
+    this.menu.swipes.set(true);
     this.tell(root => root.ionViewDidEnter?.());
   }
 

@@ -1,16 +1,16 @@
 import { Component } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { AppConfig } from '../../app/config/app-config';
+import { LoaderIcon } from '../../components/layout/loader-icon';
 
 /** Stands while the app finds out whether the stored session still holds. */
 @Component({
   selector: 'page-test',
-  imports: [IonIcon],
+  imports: [LoaderIcon],
   template: `
     <img src="assets/images/validating-screen.svg" alt="" />
     <p role="status" [class.in-the-middle]="inTheMiddle">
       Validating...
-      <ion-icon src="assets/images/loader.svg" aria-hidden="true" />
+      <loader-icon />
     </p>
   `,
   styles: `
@@ -41,8 +41,7 @@ import { AppConfig } from '../../app/config/app-config';
       flex-direction: row;
       gap: 12px;
     }
-    ion-icon {
-      color: var(--accent);
+    loader-icon {
       font-size: 48px;
     }
   `,

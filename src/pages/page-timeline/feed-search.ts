@@ -1,16 +1,16 @@
 import { afterNextRender, Component, type ElementRef, input, output, viewChild } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { arrowForward, closeOutline } from 'ionicons/icons';
+import { Icon } from '../../components/layout/icon';
 import type { Labels } from '../../providers/label-loader';
 
 /** The bar in which the member searches the feed. */
 @Component({
   selector: 'feed-search',
-  imports: [IonIcon],
+  imports: [Icon],
   template: `
     <form role="search" action="" (submit)="$event.preventDefault(); submitted.emit(field.value.trim())">
       <button type="button" class="icon-button" [attr.aria-label]="labels()['close']" (click)="closed.emit()">
-        <ion-icon [icon]="closeOutline" aria-hidden="true" />
+        <app-icon [icon]="closeOutline" aria-hidden="true" />
       </button>
       <input
         #field
@@ -22,7 +22,7 @@ import type { Labels } from '../../providers/label-loader';
         (input)="typed.emit()"
       />
       <button type="submit" class="icon-button" aria-label="Search">
-        <ion-icon [icon]="arrowForward" aria-hidden="true" />
+        <app-icon [icon]="arrowForward" aria-hidden="true" />
       </button>
     </form>
   `,

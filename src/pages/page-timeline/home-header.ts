@@ -1,7 +1,7 @@
 import { Component, computed, inject, output } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { chatbubbleEllipsesOutline, notificationsOutline, personAddOutline, searchOutline } from 'ionicons/icons';
 import { BadgeButton } from '../../components/layout/badge-button';
+import { Icon } from '../../components/layout/icon';
 import { TabHeader } from '../../components/layout/tab-header';
 import { Invitations } from '../../components/members/invitations';
 import { Navigation } from '../../providers/navigation';
@@ -10,16 +10,16 @@ import { ProfileService } from '../../providers/profile';
 /** What the home tab leads to: the feed's search, news, chats and invitations. */
 @Component({
   selector: 'home-header',
-  imports: [BadgeButton, IonIcon, TabHeader],
+  imports: [BadgeButton, Icon, TabHeader],
   template: `
     <tab-header>
       <button type="button" class="icon-button" aria-label="Search" (click)="openSearch.emit()">
-        <ion-icon [icon]="icons.search" aria-hidden="true" />
+        <app-icon [icon]="icons.search" aria-hidden="true" />
       </button>
       <badge-button label="Notifications" [icon]="icons.bell" [count]="news()" (click)="notifications()" />
       <badge-button label="Chats" [icon]="icons.chats" [count]="unread()" [highest]="uncapped" (click)="chatList()" />
       <button type="button" class="icon-button" aria-label="Invite" (click)="addMember()">
-        <ion-icon [icon]="icons.invite" aria-hidden="true" />
+        <app-icon [icon]="icons.invite" aria-hidden="true" />
       </button>
     </tab-header>
   `,

@@ -274,6 +274,7 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     this.isStale = false;
     this.store.cardInteracted.set(false);
     this.eventLog.log('feed_load', { content_type: 'card', user_id: this.profile.me()?.id, page_no: 1 });
+    await whenIdle();
     await this.pendingActions.openNext();
   }
 

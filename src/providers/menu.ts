@@ -1,0 +1,31 @@
+import { Injectable, signal } from '@angular/core';
+
+/** The side menu as the pages use it. It is loaded after the first page, or as soon as somebody wants it. */
+@Injectable({ providedIn: 'root' })
+export class Menu {
+  private element?: HTMLIonMenuElement;
+  private arrive!: (element: HTMLIonMenuElement) => void;
+  private readonly arrived = new Promise<HTMLIonMenuElement>(resolve => (this.arrive = resolve));
+
+  readonly wanted = signal(false);
+  /** Whether a swipe from the edge opens it: each page decides that as it is entered. */
+  readonly swipes = signal(true);
+
+  stands(element: HTMLIonMenuElement): void {
+    this.element = element;
+    this.arrive(element);
+  }
+
+  /** `closed` runs once it has closed again. */
+  async open(closed: (menu: HTMLElement) => void): Promise<void> {
+    this.wanted.set(true);
+    const menu = await this.arrived;
+    menu.addEventListener('ionDidClose', () => closed(menu), { once: true });
+    await menu.open();
+  }
+
+  /** False when it isn't open. */
+  async close(): Promise<boolean> {
+    return !!this.element && (await this.element.isOpen()) && this.element.close();
+  }
+}
