@@ -8,6 +8,7 @@ import { Analytics } from '../providers/analytics';
 import { CardApi } from '../providers/card-api';
 import { CommunitySettings } from '../providers/community-settings';
 import { ConnectionAlerts } from '../providers/connection-alerts';
+import { dropEarly } from '../providers/early-answers';
 import { FirstPage } from '../providers/first-page';
 import { LanguagesProvider } from '../providers/languages';
 import { Navigation, type PageName } from '../providers/navigation';
@@ -62,6 +63,7 @@ export class StartUp {
 
     const [page] = await Promise.all([this.page, this.labels]);
     await this.navigation.setRoot(page);
+    dropEarly();
     moveFocusWithPages();
     clearTimeout(waiting);
     this.waiting.set(false);

@@ -1,10 +1,7 @@
 import { Injectable } from '@angular/core';
 import { AppConfig } from '../app/config/app-config';
-
-/** Which headers a request carries. An endpoint has one set, whoever calls it. */
-type HeaderSet = 'auth' | 'alt' | 'config' | 'json' | 'lang' | 'type' | 'none';
-
-const JSON_TYPE = 'application/json';
+import { takeEarly } from './early-answers';
+import { type Answer, type HeaderSet, type Request, send } from './send';
 
 /** A request that was refused or never arrived. `message` is written for the member; "" when nothing readable came back. */
 export class Failure extends Error {
@@ -55,32 +52,14 @@ export class Api {
 
   /** The whole answer, for the few requests whose value stands beside `data`. */
   async request<T>(method: 'GET' | 'POST', path: string, body?: object, options: Options = {}): Promise<T> {
-    let answer: unknown;
-    let ok: boolean;
-    try {
-      const response = await fetch(AppConfig.serverUrl + path, {
-        method,
-        headers: this.headers(options),
-        body: body && JSON.stringify(body),
-        signal: options.signal,
-      });
-      ok = response.ok;
-      answer = await response.json();
-    } catch (error) {
-      if (options.signal?.aborted) throw error;
-      ok = false;
-    }
-    if (ok && answer && typeof answer === 'object') return answer as T;
-    const { status, error } = (answer ?? {}) as { status?: number; error?: { message?: unknown } };
+    const { headers = 'auth', token = this.token ?? '', signal } = options;
+    const request: Request = { method, path, body, headers, token, signal };
+    const { ok, content } = await (takeEarly(request) ?? send(request)).catch((error): Answer => {
+      if (signal?.aborted) throw error;
+      return { ok: false, content: null };
+    });
+    if (ok && content && typeof content === 'object') return content as T;
+    const { status, error } = (content ?? {}) as { status?: number; error?: { message?: unknown } };
     throw new Failure(typeof error?.message === 'string' ? error.message : '', status);
-  }
-
-  private headers({ headers: set = 'auth', token = this.token ?? '' }: Options): Record<string, string> {
-    if (set === 'none') return {};
-    const headers: Record<string, string> = { 'Content-Type': JSON_TYPE };
-    if (set === 'auth' || set === 'json') headers['Accept'] = JSON_TYPE;
-    if (set === 'alt' || set === 'config') headers['tenaAcceptnt'] = JSON_TYPE;
-    if (set === 'auth' || set === 'alt' || set === 'lang') headers['token'] = token;
-    return headers;
   }
 }
