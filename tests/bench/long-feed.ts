@@ -34,11 +34,11 @@ export async function longFeed(browser: Browser, url: string, kept: Kept, rounds
       const gesture = { x: 195, y: 400, yDistance: -DISTANCE, speed: PACE, gestureSourceType: 'mouse' } as const;
       await tools.send('Input.synthesizeScrollGesture', gesture);
       const slowFrames = (await page.evaluate(() => window.slowFrames)) - before;
-      const like = await tap(page, 'Like', '[data-tapped=Like][aria-pressed=true]');
+      const like = await tap(page, 'Like', '#Like[aria-pressed=true]');
       await tap(page, 'Comments', 'page-comment');
       // The member reads for a moment.
       await page.waitForTimeout(1000);
-      const back = await tap(page, 'Back', 'body:not(:has(page-comment)) [data-tapped=Like]');
+      const back = await tap(page, 'Back', 'ion-nav:not(:has(> page-comment)) #Like');
       readings.push({ slowFrames, like, back });
     }
     return readings;
@@ -73,8 +73,9 @@ async function tap(page: Page, name: string, shows: string): Promise<number> {
       const controls = document.querySelectorAll(`button[aria-label^="${name}"]:not([aria-pressed=true])`);
       const control = [...controls].find(window.isSeen);
       if (!control) return undefined;
-      document.querySelector(`[data-tapped=${name}]`)?.removeAttribute('data-tapped');
-      control.setAttribute('data-tapped', name);
+      // By its id it is found in no time: what is measured is the app, not the search.
+      document.getElementById(name)?.removeAttribute('id');
+      control.id = name;
       const { left, top, width } = control.getBoundingClientRect();
       return { x: left + width / 2, y: top + 10 };
     }, name);

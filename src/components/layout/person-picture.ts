@@ -13,7 +13,6 @@ import { StandIn } from './stand-in';
       [alt]="alt()"
       [width]="size()"
       [height]="size()"
-      loading="lazy"
       decoding="async"
     />
   `,
