@@ -28,6 +28,28 @@ test('a new phone comes to sign-in and speaks the chosen language from then on',
   await phone.getByRole('heading', { name: 'स्वागत है' }).waitFor();
 });
 
+test('a start asks for each thing once, though most of it before the app is there', async () => {
+  const phone = await app.member('asha@example.org');
+  await home(phone).waitFor();
+  const asked: string[] = [];
+  phone.on('request', request => asked.push(request.url()));
+  await phone.reload();
+  await phone.getByRole('article').first().waitFor();
+  const settings = asked.findIndex(url => url.includes('/util/get-config/'));
+  for (const request of [
+    '/get/labels/',
+    '/token/validate',
+    '/me/profile',
+    '/me/feed?page=1&',
+    '/flash_cards/',
+    '/qcard/',
+  ]) {
+    const times = asked.flatMap((url, time) => (url.includes(request) ? [time] : []));
+    expect(times, request).toHaveLength(1);
+    expect(times[0], request).toBeLessThan(settings);
+  }
+});
+
 test('a session that has ended elsewhere leads to sign-in', async () => {
   const phone = await app.member('ben@example.org');
   await home(phone).waitFor();

@@ -5,6 +5,7 @@ import { IonNav } from '@ionic/angular/ion-nav';
 import { LostPart } from '../components/layout/lost-part';
 import { TestPage } from '../pages/page-test/test.page';
 import { BackKey } from '../providers/back-key';
+import { GlobalStore } from '../providers/global-store';
 import { Menu } from '../providers/menu';
 import { Navigation } from '../providers/navigation';
 import { SideMenu } from './side-menu/side-menu';
@@ -17,7 +18,7 @@ import { StartUp } from './start-up';
   template: `
     <ion-app>
       <ion-nav id="ion-view-container-root" />
-      @if (startUp.done()) {
+      @if (started()) {
         @defer (on idle; when menu.wanted()) {
           <ion-menu #sideMenu menuId="menu1" contentId="ion-view-container-root" [swipeGesture]="menu.swipes()">
             <side-menu />
@@ -46,6 +47,7 @@ export class AppRootComponent implements AfterViewInit {
   private readonly navigation = inject(Navigation);
   protected readonly startUp = inject(StartUp);
   protected readonly menu = inject(Menu);
+  protected readonly started = inject(GlobalStore).started;
   private readonly backKey = inject(BackKey);
   private readonly nav = viewChild.required(IonNav);
   private readonly navElement = viewChild.required(IonNav, { read: ElementRef<HTMLElement> });

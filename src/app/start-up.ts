@@ -10,6 +10,7 @@ import { CommunitySettings } from '../providers/community-settings';
 import { ConnectionAlerts } from '../providers/connection-alerts';
 import { dropEarly } from '../providers/early-answers';
 import { FirstPage } from '../providers/first-page';
+import { GlobalStore } from '../providers/global-store';
 import { LanguagesProvider } from '../providers/languages';
 import { Navigation, type PageName } from '../providers/navigation';
 import { Overlays } from '../providers/overlays';
@@ -39,13 +40,12 @@ export class StartUp {
   private readonly prompts = inject(PromptApi);
   private readonly session = inject(SessionService);
   private readonly settings = inject(CommunitySettings);
+  private readonly store = inject(GlobalStore);
 
   private labels!: Promise<unknown>;
   private page!: Promise<PageName>;
 
   readonly waiting = signal(false);
-  /** The first real page stands. */
-  readonly done = signal(false);
 
   /** What the first page needs is on its way before there is anything to show it on. */
   async ask(): Promise<void> {
@@ -67,7 +67,7 @@ export class StartUp {
     moveFocusWithPages();
     clearTimeout(waiting);
     this.waiting.set(false);
-    this.done.set(true);
+    this.store.started.set(true);
     setTimeout(() => this.prepareOverlays(), AFTER_THE_FIRST_PAGE);
     if (!this.session.signedIn && isOffline()) await this.connection.tell('offline');
   }

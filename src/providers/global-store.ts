@@ -28,6 +28,10 @@ export class GlobalStore {
   readonly multiple_memberships_enabled = signal(false);
   readonly welcome_note = signal(false);
 
+  // StartUp
+  /** The first real page stands. */
+  readonly started = signal(false);
+
   // LanguagesProvider
   readonly language = signal<Language>('english');
   readonly native_languages = signal<LanguageEntry[]>([]);

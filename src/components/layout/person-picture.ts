@@ -1,4 +1,5 @@
-import { Component, input } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
+import { GlobalStore } from '../../providers/global-store';
 import type { ImageRef } from '../../records/common';
 import { StandIn } from './stand-in';
 
@@ -8,6 +9,7 @@ import { StandIn } from './stand-in';
   imports: [StandIn],
   template: `
     <img
+      [attr.loading]="loading"
       [src]="picture()?.url || placeholder"
       [standIn]="placeholder"
       [alt]="alt()"
@@ -35,4 +37,6 @@ export class PersonPicture {
   readonly alt = input('');
 
   protected readonly placeholder = 'assets/images/person.svg';
+  /** The first page comes before its pictures. Later they are asked for at once: the browser would keep an eye on hundreds. */
+  protected readonly loading = inject(GlobalStore).started() ? null : 'lazy';
 }
