@@ -1,4 +1,4 @@
-import { AppConfig } from '../app/config/app-config';
+import { serverUrl } from '../app/config/server-url';
 
 /** Which headers a request carries. An endpoint has one set, whoever calls it. */
 export type HeaderSet = 'auth' | 'alt' | 'config' | 'json' | 'lang' | 'type' | 'none';
@@ -21,7 +21,7 @@ export interface Answer {
 const JSON_TYPE = 'application/json';
 
 export async function send({ method, path, body, headers, token, signal }: Request): Promise<Answer> {
-  const response = await fetch(AppConfig.serverUrl + path, {
+  const response = await fetch(serverUrl + path, {
     method,
     headers: headersOf(headers, token),
     body: body && JSON.stringify(body),

@@ -1,12 +1,10 @@
 import type { EditionConfig } from './edition-config';
-
-/** Filled in by a build that is given a server; a phone can't do without. */
-declare const SERVER_URL: string | undefined;
+import { serverUrl } from './server-url.ts';
 
 /** Working values for a community server on one machine. A deployment overrides them in its edition's file. */
 export const localSettings = {
   production: true,
-  serverUrl: typeof SERVER_URL === 'string' ? SERVER_URL : '',
+  serverUrl,
   releaseDate: '29-Jun-2021',
   releaseVersion: '5.9.0',
   releaseType: 'P',

@@ -9,7 +9,7 @@ import { StandIn } from './stand-in';
   imports: [StandIn],
   template: `
     <img
-      [attr.loading]="loading"
+      [loading]="loading"
       [src]="picture()?.url || placeholder"
       [standIn]="placeholder"
       [alt]="alt()"
@@ -38,5 +38,5 @@ export class PersonPicture {
 
   protected readonly placeholder = 'assets/images/person.svg';
   /** The first page comes before its pictures. Later they are asked for at once: the browser would keep an eye on hundreds. */
-  protected readonly loading = inject(GlobalStore).started() ? null : 'lazy';
+  protected readonly loading = inject(GlobalStore).started() ? 'eager' : 'lazy';
 }
