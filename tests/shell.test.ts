@@ -182,6 +182,22 @@ test('the choice of notifications is kept', async () => {
   expect(await isOn('On my cards only')).toBe(true);
 });
 
+test('a menu that is lost on the way leaves what is being written', async () => {
+  app.allow(/ERR_FAILED/, /dynamically imported module/, /Deferred|defer/i);
+  const phone = await app.member('asha@example.org');
+  await home(phone).waitFor();
+  await phone.route(/chunk-.*\.js/, route => route.abort());
+  await phone.reload();
+  const title = phone.getByRole('textbox', { name: 'What say you?' }).first();
+  await title.fill('Half a thought');
+  await phone.getByRole('button', { name: 'Menu' }).click();
+  const word = phone.getByRole('button', { name: 'RETRY' });
+  await word.waitFor();
+  await phone.getByRole('button', { name: 'Close' }).last().click();
+  await word.waitFor({ state: 'detached' });
+  expect(await title.inputValue()).toBe('Half a thought');
+});
+
 test('logging out leaves nothing of the member but the language', async () => {
   const phone = await app.member('asha@example.org');
   await home(phone).waitFor();

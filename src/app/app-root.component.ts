@@ -2,6 +2,8 @@ import { type AfterViewInit, Component, effect, ElementRef, inject, viewChild } 
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonMenu } from '@ionic/angular/ion-menu';
 import { IonNav } from '@ionic/angular/ion-nav';
+import { closeOutline } from 'ionicons/icons';
+import { Icon } from '../components/layout/icon';
 import { LostPart } from '../components/layout/lost-part';
 import { TestPage } from '../pages/page-test/test.page';
 import { BackKey } from '../providers/back-key';
@@ -14,7 +16,7 @@ import { StartUp } from './start-up';
 /** The one navigation stack of the app with the side menu over it. */
 @Component({
   selector: 'app-root',
-  imports: [IonApp, IonMenu, IonNav, LostPart, SideMenu, TestPage],
+  imports: [Icon, IonApp, IonMenu, IonNav, LostPart, SideMenu, TestPage],
   template: `
     <ion-app>
       <ion-nav id="ion-view-container-root" />
@@ -25,7 +27,12 @@ import { StartUp } from './start-up';
           </ion-menu>
         } @error {
           @if (menu.wanted()) {
-            <lost-part />
+            <div class="no-menu">
+              <button type="button" class="icon-button" aria-label="Close" (click)="menu.close()">
+                <app-icon [icon]="closeOutline" aria-hidden="true" />
+              </button>
+              <lost-part />
+            </div>
           }
         }
       }
@@ -35,10 +42,11 @@ import { StartUp } from './start-up';
     </ion-app>
   `,
   styles: `
-    lost-part {
+    .no-menu {
       position: absolute;
       inset: 0;
       z-index: 1;
+      padding: calc(6px + var(--ion-safe-area-top, 0px)) 6px;
       background: var(--ground);
     }
   `,
@@ -48,6 +56,7 @@ export class AppRootComponent implements AfterViewInit {
   protected readonly startUp = inject(StartUp);
   protected readonly menu = inject(Menu);
   protected readonly started = inject(GlobalStore).started;
+  protected readonly closeOutline = closeOutline;
   private readonly backKey = inject(BackKey);
   private readonly nav = viewChild.required(IonNav);
   private readonly navElement = viewChild.required(IonNav, { read: ElementRef<HTMLElement> });

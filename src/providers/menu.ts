@@ -20,12 +20,17 @@ export class Menu {
   async open(closed: (menu: HTMLElement) => void): Promise<void> {
     this.wanted.set(true);
     const menu = await this.arrived;
+    if (!this.wanted()) return;
     menu.addEventListener('ionDidClose', () => closed(menu), { once: true });
     await menu.open();
   }
 
   /** False when it isn't open. */
   async close(): Promise<boolean> {
-    return !!this.element && (await this.element.isOpen()) && this.element.close();
+    const wasWanted = this.wanted();
+    this.wanted.set(false);
+    // Without its files only the word about them can be closed.
+    if (!this.element) return wasWanted;
+    return (await this.element.isOpen()) && this.element.close();
   }
 }
