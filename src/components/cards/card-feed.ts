@@ -49,12 +49,12 @@ export class CardFeed {
   private readonly failed = signal(false);
   private readonly scrolled = signal(false);
   /**
-   * How many cards stand there already; a new list starts afresh. They come one by one, so that the first is on the screen
+   * How many cards stand there whole; a new list starts afresh. They come one by one, so that the first is on the screen
    * without waiting for the others, and no finger waits while a page of them is drawn.
    */
-  private readonly drawn = linkedSignal<readonly CardEntry[], number>({
+  protected readonly drawn = linkedSignal<readonly CardEntry[], number>({
     source: () => this.list.entries(),
-    computation: ([first], before) => (before?.source.includes(first) ? before.value : 1),
+    computation: ([first], before) => (before?.source.includes(first) ? before.value : 0),
   });
   private readonly undrawn = computed(() => Math.max(0, this.list.entries().length - this.drawn()));
   /** A further page is about to be asked for. */
@@ -70,7 +70,7 @@ export class CardFeed {
   /** By ten: the browser looks at a few groups outside the screen more quickly than at hundreds of cards. */
   protected readonly groups = computed(() => {
     const groups = new Map<number, CardEntry[]>();
-    for (const entry of this.list.entries().slice(0, this.drawn())) {
+    for (const entry of this.list.entries().slice(0, this.drawn() || 1)) {
       const number = Math.floor(entry.key / 10);
       groups.set(number, [...(groups.get(number) ?? []), entry]);
     }

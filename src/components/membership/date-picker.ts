@@ -1,14 +1,18 @@
-import { Component, computed, inject, input, viewChild } from '@angular/core';
-import { IonDatetime } from '@ionic/angular/ion-datetime';
+import { Component, computed, CUSTOM_ELEMENTS_SCHEMA, type ElementRef, inject, input, viewChild } from '@angular/core';
+import { defineCustomElement } from '@ionic/core/components/ion-datetime.js';
 import { LanguagesProvider } from '../../providers/languages';
+
+// The plain element: Ionic's component for it would bring Angular's forms into the first download.
+defineCustomElement();
 
 /** A date or a year on wheels. Closes with `2001-05-31` or `2001`, or with nothing. */
 @Component({
   selector: 'date-picker',
-  imports: [IonDatetime],
+  schemas: [CUSTOM_ELEMENTS_SCHEMA],
   template: `
     <h2 class="popover-title">{{ title() }}</h2>
     <ion-datetime
+      #picker
       [presentation]="presentation()"
       [preferWheel]="true"
       [value]="value() || undefined"
@@ -43,11 +47,12 @@ export class DatePicker {
 
   protected readonly labels = inject(LanguagesProvider).section('MEMBERSHIP');
   protected readonly locale = document.documentElement.lang;
-  private readonly picker = viewChild.required(IonDatetime);
+  private readonly picker = viewChild.required<ElementRef<HTMLIonDatetimeElement>>('picker');
   private readonly length = computed(() => (this.presentation() === 'year' ? 4 : 10));
 
   protected async confirm(): Promise<void> {
-    await this.picker().confirm();
-    await this.modal.dismiss(String(this.picker().value).slice(0, this.length()));
+    const picker = this.picker().nativeElement;
+    await picker.confirm();
+    await this.modal.dismiss(String(picker.value).slice(0, this.length()));
   }
 }
