@@ -59,7 +59,8 @@ function watchFrames(): void {
   window.slowFrames = 0;
   let last = Infinity;
   const count = (now: number) => {
-    if (now - last > 50) window.slowFrames++;
+    // Three refreshes of the screen take 50 ms; the clock tells them as 49.9 to 50.1.
+    if (now - last > 50.5) window.slowFrames++;
     last = now;
     requestAnimationFrame(count);
   };

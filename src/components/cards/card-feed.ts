@@ -26,6 +26,8 @@ import type { CardLabel } from './card-labels';
 import type { CardEntry } from './card-list';
 import { CardPage } from './card-page';
 
+const GROUP = 25;
+const SOON = 100;
 const SESSION_IS_OVER = ['Invalid token provided. Please try again', 'Oops, your login is expired. Please login'];
 
 /** The cards of a page, one page after the other, with what is to say before, instead of and after them. */
@@ -67,11 +69,14 @@ export class CardFeed {
   protected readonly label = this.page.label;
   protected readonly arrowUp = arrowUp;
 
-  /** By ten: the browser looks at a few groups outside the screen more quickly than at hundreds of cards. */
+  /**
+   * In groups: the browser looks at a few of them outside the screen more quickly than at hundreds of cards. One that comes near
+   * the screen costs something of its own, however small it is, so there are not too many.
+   */
   protected readonly groups = computed(() => {
     const groups = new Map<number, CardEntry[]>();
     for (const entry of this.list.entries().slice(0, this.drawn() || 1)) {
-      const number = Math.floor(entry.key / 10);
+      const number = Math.floor(entry.key / GROUP);
       groups.set(number, [...(groups.get(number) ?? []), entry]);
     }
     return [...groups];
@@ -96,7 +101,15 @@ export class CardFeed {
       const scroller = await this.content.getScrollElement();
       this.scroller = scroller;
       const above = this.variant.scrollTopAbove ?? Infinity;
-      const follow = () => this.scrolled.set(scroller.scrollTop > above);
+      let isAsked = false;
+      // Asked within the event, the browser would lay out the page once more in every frame.
+      const follow = async () => {
+        if (isAsked) return;
+        isAsked = true;
+        await wait(SOON);
+        isAsked = false;
+        this.scrolled.set(scroller.scrollTop > above);
+      };
       scroller.addEventListener('scroll', follow, { passive: true });
       const reached = ([end]: IntersectionObserverEntry[]) => end.isIntersecting && void this.next();
       this.watchEnd = new IntersectionObserver(reached, { root: scroller, rootMargin: '0px 0px 15% 0px' });
