@@ -31,8 +31,6 @@ function importsNothingFrom(folders, message, packages = '') {
   };
 }
 
-const start = 'app/(?!config/)[^/]+';
-
 export default defineConfig(
   globalIgnores(['dist/', '.angular/', '.data/', 'android/', 'ios/']),
   js.configs.recommended,
@@ -74,23 +72,23 @@ export default defineConfig(
   { files: ['src/**/*.ts'], rules: importsNothingFrom('server|tests', "The app does not know its server's code.") },
   {
     files: ['src/pages/**/*.ts'],
-    rules: importsNothingFrom(`server|tests|${start}`, 'A page does not know how the app starts.'),
+    rules: importsNothingFrom(`server|tests|app`, 'A page does not know how the app starts.'),
   },
   {
     files: ['src/components/**/*.ts'],
     rules: importsNothingFrom(
-      `server|tests|${start}|pages`,
+      `server|tests|app|pages`,
       'A component knows no page: open it by name through providers/navigation.',
     ),
   },
   {
     files: ['src/providers/**/*.ts'],
-    rules: importsNothingFrom(`server|tests|${start}|pages|components`, 'A provider knows no page and no component.'),
+    rules: importsNothingFrom(`server|tests|app|pages|components`, 'A provider knows no page and no component.'),
   },
   {
     files: ['src/{device,pipes}/**/*.ts'],
     rules: importsNothingFrom(
-      `server|tests|${start}|pages|components|providers`,
+      `server|tests|app|pages|components|providers`,
       'Device facilities and pipes know nothing above them.',
     ),
   },

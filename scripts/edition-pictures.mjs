@@ -6,7 +6,7 @@ import { chromium } from 'playwright-core';
 import { findBrowser } from './browser.mjs';
 import { main, root } from './workspace.mjs';
 
-const settings = join(root, 'src/app/config');
+const settings = join(root, 'src/editions');
 const pictures = join(root, 'src/assets/editions');
 
 /** The edition's initial, drawn with one pen on the tab of an index card. */

@@ -41,7 +41,7 @@ main(async () => {
   const { edition, server: named } = readArguments(words);
   const server = named || thisMachine[platform];
   await install();
-  const { AppConfig } = await import(`../src/app/config/${edition}.ts`);
+  const { AppConfig } = await import(`../src/editions/${edition}.ts`);
 
   console.log(`Building ${AppConfig.appName} for ${server} …`);
   configure(AppConfig, await buildEdition(edition, server), server);

@@ -2,7 +2,7 @@ import { inject, provideAppInitializer, provideBrowserGlobalErrorListeners } fro
 import { bootstrapApplication } from '@angular/platform-browser';
 import { arrowBack } from 'ionicons/icons';
 import { AppRootComponent } from './app/app-root.component';
-import { AppConfig } from './app/config/app-config';
+import { AppConfig } from './editions/app-config';
 import { provideIonic } from './app/ionic';
 import { StartUp } from './app/start-up';
 import { PAGES } from './pages/pages';

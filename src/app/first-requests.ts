@@ -4,7 +4,7 @@
  * exactly these words is sent twice.
  */
 import { isPhone } from '../device/platform';
-import { askEarly } from '../providers/early-answers';
+import { askEarly } from '../providers/api/early-answers';
 
 function stored<T>(key: string): T | null {
   try {

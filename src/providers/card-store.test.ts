@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, it, vi } from 'vitest';
 import type { FeedItem } from '../records/card';
-import { CardApi } from './card-api';
+import { CardApi } from './api/card-api';
 import { CardStore } from './card-store';
 import { Realtime } from './realtime';
 

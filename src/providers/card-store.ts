@@ -1,7 +1,7 @@
 import { inject, Injectable, type Signal, signal } from '@angular/core';
 import type { FeedItem } from '../records/card';
 import type { Id } from '../records/common';
-import { CardApi } from './card-api';
+import { CardApi } from './api/card-api';
 import { MemberState } from './member-state';
 import { Realtime } from './realtime';
 import { RecordStore } from './record-store';

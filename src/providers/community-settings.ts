@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
-import { AppConfig } from '../app/config/app-config';
+import { AppConfig } from '../editions/app-config';
 import { isOn } from '../records/common';
 import type { ServerConfig } from '../records/settings';
-import { Api } from './api';
+import { Api } from './api/api';
 import { GlobalStore } from './global-store';
 import { LanguagesProvider } from './languages';
 

@@ -1,7 +1,7 @@
 import { initializeApp } from 'firebase/app';
 import { connectStorageEmulator, getDownloadURL, getStorage, ref, uploadBytesResumable } from 'firebase/storage';
-import { AppConfig } from '../app/config/app-config';
-import { serverAddress } from './api';
+import { AppConfig } from '../editions/app-config';
+import { serverAddress } from './api/api';
 
 // A broken connection is waited for this long; the upload then goes on where it stopped.
 const PATIENCE = 2 * 60_000;

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { describe, expect, it, vi } from 'vitest';
-import { Api } from './api';
+import { Api } from './api/api';
 import { FirstPage } from './first-page';
 
 const role = (value: string) => ({ value, label: value });

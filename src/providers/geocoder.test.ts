@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { AppConfig } from '../app/config/app-config';
+import { AppConfig } from '../editions/app-config';
 import { geocode } from './geocoder';
 
 afterEach(() => {

@@ -1,5 +1,5 @@
-import { AppConfig } from '../app/config/app-config';
-import { serverAddress } from './api';
+import { AppConfig } from '../editions/app-config';
+import { serverAddress } from './api/api';
 
 /** A place as the geocoder knows it. Its other parts are passed on as they came. */
 export interface FoundPlace {

@@ -1,5 +1,5 @@
 import { Injectable, signal } from '@angular/core';
-import { AppConfig } from '../app/config/app-config';
+import { AppConfig } from '../editions/app-config';
 import type { Language } from '../records/common';
 import type { MemberProfile } from '../records/members';
 import type { FlashCard } from '../records/card';

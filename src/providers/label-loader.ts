@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { Language } from '../records/common';
-import { Api, path } from './api';
+import { Api, path } from './api/api';
 
 export type Labels = Record<string, string>;
 export type LabelTable = Record<string, Labels>;

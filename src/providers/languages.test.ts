@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { Language } from '../records/common';
-import { Api } from './api';
+import { Api } from './api/api';
 import { GlobalStore } from './global-store';
 import { LanguagesProvider } from './languages';
 

@@ -2,7 +2,7 @@ import { computed, inject, Injectable, type Signal, signal } from '@angular/core
 import { readStored, writeStored } from '../device/storage';
 import { wait } from '../device/waiting';
 import type { Language } from '../records/common';
-import { Api } from './api';
+import { Api } from './api/api';
 import { GlobalStore, type LanguageEntry } from './global-store';
 import { type Labels, LabelsTranslateLoader, type LabelTable } from './label-loader';
 import { NO_INTERNET, type NoInternetTexts } from './no-internet';

@@ -1,7 +1,7 @@
-import { AppConfig } from '../app/config/app-config';
+import { AppConfig } from '../editions/app-config';
 import { openBrowser } from '../device/browser';
 import { webAddress } from '../text/web-address';
-import { serverAddress } from './api';
+import { serverAddress } from './api/api';
 
 /** Opens an address that members or the server named. A missing one opens the edition's web site, an unsafe one nothing. */
 export async function openAddress(

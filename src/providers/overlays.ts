@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { Refusal } from '../device/refusal';
 import { wait } from '../device/waiting';
-import { messageOf } from './api';
+import { messageOf } from './api/api';
 import { LanguagesProvider } from './languages';
 import { later } from './later';
 import { ownTexts } from './own-texts';

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { PendingAction } from '../records/notifications';
-import { Api } from './api';
+import { Api } from './api/api';
 import { LanguagesProvider } from './languages';
 import { Navigation } from './navigation';
 import { Overlays } from './overlays';

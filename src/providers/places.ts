@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { Position } from '../device/position';
 import type { LocationAddress, PlaceSuggestion } from '../records/members';
-import { Api } from './api';
+import { Api } from './api/api';
 import { type FoundPlace, geocode } from './geocoder';
 
 /** A place that the server has stored for the member. */

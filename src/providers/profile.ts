@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { MemberProfile } from '../records/members';
 import { writeStored } from '../device/storage';
-import { Api } from './api';
+import { Api } from './api/api';
 import { GlobalStore } from './global-store';
 import { MemberState } from './member-state';
 

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { platformName } from '../device/platform';
 import { onPushMessage, pushToken } from '../device/push';
 import type { PushMessage } from '../records/notifications';
-import { Api } from './api';
+import { Api } from './api/api';
 import { Navigation } from './navigation';
 import { ProfileService } from './profile';
 

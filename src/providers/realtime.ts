@@ -1,9 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import type Pusher from 'pusher-js';
-import { AppConfig } from '../app/config/app-config';
+import { AppConfig } from '../editions/app-config';
 import { whenIdle } from '../device/waiting';
 import { connectionBack } from '../device/network';
-import { serverAddress } from './api';
+import { serverAddress } from './api/api';
 import { MemberState } from './member-state';
 
 export type RealtimeEvent = 'story_update' | 'chat_update' | 'auto';

@@ -1,7 +1,7 @@
 import { inject, Injectable, signal } from '@angular/core';
-import { AppConfig } from '../app/config/app-config';
+import { AppConfig } from '../editions/app-config';
 import type { LabelsConfig } from '../records/settings';
-import { Api } from './api';
+import { Api } from './api/api';
 
 /** The community's roles and, for each, the fields of its membership card. */
 @Injectable({ providedIn: 'root' })

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { readStored, removeStored, writeStored } from '../device/storage';
 import { Analytics } from './analytics';
-import { Api, Failure } from './api';
+import { Api, Failure } from './api/api';
 import { GlobalStore } from './global-store';
 import { MemberState } from './member-state';
 

@@ -1,9 +1,9 @@
 import { inject, Injectable } from '@angular/core';
-import { AppConfig } from '../app/config/app-config';
+import { AppConfig } from '../editions/app-config';
 import { type EncodedPicture, encodePicture, shrinkPicture } from '../device/pictures';
 import { platformName } from '../device/platform';
 import { Refusal } from '../device/refusal';
-import { Api, Failure, serverAddress } from './api';
+import { Api, Failure, serverAddress } from './api/api';
 
 const fileStore = () => import('./file-store');
 

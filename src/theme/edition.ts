@@ -1,4 +1,4 @@
-import type { EditionConfig } from '../app/config/edition-config';
+import type { EditionConfig } from '../editions/edition-config';
 
 /** Gives the page what an edition changes in it: its name, its accent and the colour of its poll bars. */
 export function paintEdition({ accent, appName, pollOptionBgColor }: EditionConfig): void {

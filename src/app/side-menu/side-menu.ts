@@ -13,7 +13,7 @@ import {
 import { Icon } from '../../components/layout/icon';
 import { PersonPicture } from '../../components/layout/person-picture';
 import { Invitations } from '../../components/members/invitations';
-import { serverAddress } from '../../providers/api';
+import { serverAddress } from '../../providers/api/api';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
@@ -24,7 +24,7 @@ import { ProfileService } from '../../providers/profile';
 import { SessionService } from '../../providers/session';
 import { isOn } from '../../records/common';
 import { getMemberSince } from '../../text/member-since';
-import { AppConfig } from '../config/app-config';
+import { AppConfig } from '../../editions/app-config';
 
 /** The member's own card and the ways to everything that isn't a tab. Each entry closes the menu first. */
 @Component({

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import { AppConfig } from '../../app/config/app-config';
-import { serverAddress } from '../../providers/api';
-import { CardApi } from '../../providers/card-api';
+import { AppConfig } from '../../editions/app-config';
+import { serverAddress } from '../../providers/api/api';
+import { CardApi } from '../../providers/api/card-api';
 import { CardStore } from '../../providers/card-store';
 import { EventLog } from '../../providers/event-log';
 import { LanguagesProvider } from '../../providers/languages';

@@ -14,7 +14,7 @@ import {
 import { IonContent } from '@ionic/angular/ion-content';
 import { arrowUp } from 'ionicons/icons';
 import { wait, whenIdle } from '../../device/waiting';
-import { messageOf } from '../../providers/api';
+import { messageOf } from '../../providers/api/api';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';

@@ -1,8 +1,8 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { Failure } from '../../providers/api';
-import { CardApi } from '../../providers/card-api';
+import { Failure } from '../../providers/api/api';
+import { CardApi } from '../../providers/api/card-api';
 import { CardStore } from '../../providers/card-store';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';

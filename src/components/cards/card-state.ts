@@ -1,6 +1,6 @@
 import { signal, type WritableSignal } from '@angular/core';
 import type { Id } from '../../records/common';
-import { TextBox } from '../media/text-box';
+import { TextBox } from '../writing/text-box';
 import type { RatingColour } from './rating-colour';
 
 interface OwnRating {

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { CardApi } from '../../providers/card-api';
+import { CardApi } from '../../providers/api/card-api';
 import { CardStore } from '../../providers/card-store';
 import { Overlays } from '../../providers/overlays';
 import type { FeedItem } from '../../records/card';

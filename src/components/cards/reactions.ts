@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { CardApi } from '../../providers/card-api';
+import { CardApi } from '../../providers/api/card-api';
 import { CardStore } from '../../providers/card-store';
 import type { FeedItem } from '../../records/card';
 import { dislike, like, undoReaction } from '../../records/card-changes';

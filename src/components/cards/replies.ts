@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { wait } from '../../device/waiting';
-import { CardApi, type SentText } from '../../providers/card-api';
+import { CardApi, type SentText } from '../../providers/api/card-api';
 import { CardStore } from '../../providers/card-store';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';

@@ -9,8 +9,8 @@ import { PersonPicture } from '../layout/person-picture';
 import { AttachmentPicker } from '../media/attachment-picker';
 import { TypedLinkBox } from '../media/link-preview-box';
 import { PickedMediaStrip } from '../media/picked-media-strip';
-import { TypedLink } from '../media/typed-link';
-import { MentionField } from '../members/mention-field';
+import { TypedLink } from '../writing/typed-link';
+import { MentionField } from '../writing/mention-field';
 import { CardPage } from './card-page';
 import { Replies } from './replies';
 

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { wait } from '../../device/waiting';
-import { CardApi } from '../../providers/card-api';
+import { CardApi } from '../../providers/api/card-api';
 import { CardStore } from '../../providers/card-store';
 import { Overlays, type Question } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';

@@ -3,7 +3,7 @@ import { whenIdle } from '../../device/waiting';
 import type { MemberSummary } from '../../records/members';
 import type { ZoneChoice } from '../../records/zones';
 import { TagChoice } from '../hashtags/tag-choice';
-import { TypedLink } from '../media/typed-link';
+import { TypedLink } from '../writing/typed-link';
 import { type CardDraft, type ComposedKind, EMPTY_CARD } from './card-draft';
 import type { ComposerVariant } from './composer-variants';
 import { partOf } from './part-of';

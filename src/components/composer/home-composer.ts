@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { whenIdle } from '../../device/waiting';
 import { GlobalStore } from '../../providers/global-store';
-import { ZoneApi } from '../../providers/zone-api';
+import { ZoneApi } from '../../providers/api/zone-api';
 import type { MemberSummary } from '../../records/members';
 import type { ZoneChoice } from '../../records/zones';
 import type { CardPage } from '../cards/card-page';

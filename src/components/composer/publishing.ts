@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import { AppConfig } from '../../app/config/app-config';
+import { AppConfig } from '../../editions/app-config';
 import { wait } from '../../device/waiting';
-import { CardApi } from '../../providers/card-api';
+import { CardApi } from '../../providers/api/card-api';
 import { EventLog } from '../../providers/event-log';
 import { GlobalStore } from '../../providers/global-store';
 import type { Labels } from '../../providers/label-loader';

@@ -1,14 +1,14 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject } from '@angular/core';
 import { attachOutline } from 'ionicons/icons';
-import { AppConfig } from '../../app/config/app-config';
+import { AppConfig } from '../../editions/app-config';
 import { LanguagesProvider } from '../../providers/languages';
 import { Overlays } from '../../providers/overlays';
 import type { Draft } from '../../text/mentions';
 import { Icon } from '../layout/icon';
 import { AttachmentPicker } from '../media/attachment-picker';
-import { TypedLink } from '../media/typed-link';
-import { MentionField } from '../members/mention-field';
+import { TypedLink } from '../writing/typed-link';
+import { MentionField } from '../writing/mention-field';
 import type { ComposedKind } from './card-draft';
 import { ComposerPage, TITLE } from './composer-page';
 import { partOf } from './part-of';

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { GlobalStore } from '../../providers/global-store';
-import { HashtagApi } from '../../providers/hashtag-api';
+import { HashtagApi } from '../../providers/api/hashtag-api';
 import { Overlays } from '../../providers/overlays';
 
 /** What a page says about following, in its own words. */

@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { expect, it } from 'vitest';
-import { HashtagApi } from '../../providers/hashtag-api';
+import { HashtagApi } from '../../providers/api/hashtag-api';
 import { TagChoice } from './tag-choice';
 
 /** Suggestions whose answers come when the test says so. */

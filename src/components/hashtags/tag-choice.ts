@@ -1,5 +1,5 @@
 import { inject, signal, type WritableSignal } from '@angular/core';
-import { HashtagApi } from '../../providers/hashtag-api';
+import { HashtagApi } from '../../providers/api/hashtag-api';
 import { bareTag, cleanTag, committedTags } from '../../text/tags';
 
 /** Choosing #tags: how what is typed becomes a chosen tag, and what is suggested meanwhile. */

@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { AppConfig } from '../../app/config/app-config';
+import { AppConfig } from '../../editions/app-config';
 
 /** The edition's logo as its community knows it, with a lighter twin on dark ground; test builds are marked. */
 @Component({

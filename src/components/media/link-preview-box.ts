@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { openAddress } from '../../providers/open-address';
 import type { LinkPreview } from '../../records/media';
 import { isdomainName } from '../../text/links';
-import { TypedLink } from './typed-link';
+import { TypedLink } from '../writing/typed-link';
 
 const STYLES = `
   :host {

@@ -1,7 +1,7 @@
 import { Component, inject, input, output } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { checkmark } from 'ionicons/icons';
-import { AppConfig } from '../../app/config/app-config';
+import { AppConfig } from '../../editions/app-config';
 import { SafeHtmlPipe } from '../../pipes/safehtml';
 import { LanguagesProvider } from '../../providers/languages';
 import { ProfileService } from '../../providers/profile';

@@ -2,7 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { cameraOutline } from 'ionicons/icons';
 import { SafeHtmlPipe } from '../../pipes/safehtml';
 import { LanguagesProvider } from '../../providers/languages';
-import { MembershipApi } from '../../providers/membership-api';
+import { MembershipApi } from '../../providers/api/membership-api';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
 import { Uploads } from '../../providers/uploads';

@@ -1,9 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import { Analytics } from '../../providers/analytics';
-import { messageOf } from '../../providers/api';
+import { messageOf } from '../../providers/api/api';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
-import { type Declaration, MembershipApi } from '../../providers/membership-api';
+import { type Declaration, MembershipApi } from '../../providers/api/membership-api';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';

@@ -8,7 +8,7 @@ import { Navigation } from '../../providers/navigation';
 import { openAddress } from '../../providers/open-address';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
-import { PromptApi } from '../../providers/prompt-api';
+import { PromptApi } from '../../providers/api/prompt-api';
 import type { FlashCard } from '../../records/card';
 import { Icon } from '../layout/icon';
 import { Invitations } from '../members/invitations';

@@ -4,7 +4,7 @@ import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
-import { PromptApi } from '../../providers/prompt-api';
+import { PromptApi } from '../../providers/api/prompt-api';
 import { Icon } from '../layout/icon';
 import { answerOf, quizEntry, type QuizEntry } from './quiz-entry';
 import { QuizTopics } from './quiz-topics';

@@ -1,5 +1,5 @@
 import type { Comment, Reply } from '../../records/comments';
-import type { CommentReaction } from '../../providers/card-api';
+import type { CommentReaction } from '../../providers/api/card-api';
 
 /**
  * A comment or reply on the screen. While it is being sent it has no id; its key stays with it when the answer has come, so

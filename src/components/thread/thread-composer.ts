@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, viewChild } from '@angular/core';
 import { arrowUp, attachOutline } from 'ionicons/icons';
-import type { SentText } from '../../providers/card-api';
+import type { SentText } from '../../providers/api/card-api';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
@@ -12,9 +12,9 @@ import { PersonPicture } from '../layout/person-picture';
 import { AttachmentPicker } from '../media/attachment-picker';
 import { attachmentsOf } from '../media/picked-media';
 import { PickedMediaStrip } from '../media/picked-media-strip';
-import { asLinkPreview, TypedLink } from '../media/typed-link';
-import { MentionField } from '../members/mention-field';
-import { TextBoxes } from './text-boxes';
+import { asLinkPreview, TypedLink } from '../writing/typed-link';
+import { MentionField } from '../writing/mention-field';
+import { TextBoxes } from '../writing/text-boxes';
 
 const BOX = 'thread';
 

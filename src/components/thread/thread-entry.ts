@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, output } from '@angular/core';
-import type { CommentReaction } from '../../providers/card-api';
+import type { CommentReaction } from '../../providers/api/card-api';
 import type { Labels } from '../../providers/label-loader';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';

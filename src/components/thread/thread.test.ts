@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 import { expect, it } from 'vitest';
-import { Failure } from '../../providers/api';
-import type { CommentReaction, SentText } from '../../providers/card-api';
+import { Failure } from '../../providers/api/api';
+import type { CommentReaction, SentText } from '../../providers/api/card-api';
 import type { StoryViewerState } from '../../records/card';
 import type { Comment } from '../../records/comments';
 import type { Entry } from './entries';

@@ -1,6 +1,6 @@
 import type { Signal } from '@angular/core';
-import type { CommentReaction, SentText } from '../../providers/card-api';
-import { Failure } from '../../providers/api';
+import type { CommentReaction, SentText } from '../../providers/api/card-api';
+import { Failure } from '../../providers/api/api';
 import type { StoryViewerState } from '../../records/card';
 import type { Reply } from '../../records/comments';
 import type { Id } from '../../records/common';

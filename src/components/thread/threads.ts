@@ -1,5 +1,5 @@
 import { computed, inject, Injectable, type Signal } from '@angular/core';
-import { CardApi, type CommentReaction } from '../../providers/card-api';
+import { CardApi, type CommentReaction } from '../../providers/api/card-api';
 import { CardStore } from '../../providers/card-store';
 import { GlobalStore } from '../../providers/global-store';
 import { ProfileService } from '../../providers/profile';

@@ -11,7 +11,7 @@ import {
 } from '@angular/core';
 import { LanguagesProvider } from '../../providers/languages';
 import { ProfileService } from '../../providers/profile';
-import { ZoneApi } from '../../providers/zone-api';
+import { ZoneApi } from '../../providers/api/zone-api';
 import type { Id } from '../../records/common';
 import type { Role, ZoneChoice } from '../../records/zones';
 

@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { AppConfig } from '../../app/config/app-config';
-import type { EditionName } from '../../app/config/edition-config';
+import { AppConfig } from '../../editions/app-config';
+import type { EditionName } from '../../editions/edition-config';
 import { PageHeader } from '../../components/layout/page-header';
 import { SafeHtmlPipe } from '../../pipes/safehtml';
 import { LanguagesProvider } from '../../providers/languages';

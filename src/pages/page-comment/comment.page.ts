@@ -3,7 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { LongPress } from '../../components/layout/long-press';
 import { PageHeader } from '../../components/layout/page-header';
 import { PersonPicture } from '../../components/layout/person-picture';
-import { TypedLink } from '../../components/media/typed-link';
+import { TypedLink } from '../../components/writing/typed-link';
 import { CommentStore } from '../../components/thread/comment-store';
 import type { Entry } from '../../components/thread/entries';
 import { ThreadComposer } from '../../components/thread/thread-composer';

@@ -4,7 +4,7 @@ import { attachOutline, closeOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
 import { ListLoader } from '../../components/layout/list-loader';
 import { PageHeader } from '../../components/layout/page-header';
-import { FeedbackApi } from '../../providers/feedback-api';
+import { FeedbackApi } from '../../providers/api/feedback-api';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';

@@ -10,7 +10,7 @@ import { EventLog } from '../../providers/event-log';
 import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
-import { NotificationApi } from '../../providers/notification-api';
+import { NotificationApi } from '../../providers/api/notification-api';
 import { PagedList } from '../../providers/paged-list';
 import { ProfileService } from '../../providers/profile';
 import type { Notification } from '../../records/notifications';

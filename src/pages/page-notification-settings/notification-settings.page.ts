@@ -1,7 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { PageHeader } from '../../components/layout/page-header';
-import { NotificationApi } from '../../providers/notification-api';
+import { NotificationApi } from '../../providers/api/notification-api';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
 import { isOn } from '../../records/common';

@@ -1,7 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { arrowForward, createOutline } from 'ionicons/icons';
-import { AppConfig } from '../../app/config/app-config';
+import { AppConfig } from '../../editions/app-config';
 import { Icon } from '../../components/layout/icon';
 import { pushToken } from '../../device/push';
 import { SafeHtmlPipe } from '../../pipes/safehtml';
@@ -15,7 +15,7 @@ import { openAddress } from '../../providers/open-address';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
 import { SessionService } from '../../providers/session';
-import { SignInApi, type SignedIn } from '../../providers/sign-in-api';
+import { SignInApi, type SignedIn } from '../../providers/api/sign-in-api';
 import { isOn } from '../../records/common';
 import { isEmail, isEmailOrPhone, looksLikePhone, userName, withoutLeadingZero } from '../../text/identifier';
 import type { PageHooks } from '../page-hooks';

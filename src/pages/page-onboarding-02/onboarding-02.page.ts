@@ -1,5 +1,5 @@
 import { Component, inject, type OnInit } from '@angular/core';
-import { AppConfig } from '../../app/config/app-config';
+import { AppConfig } from '../../editions/app-config';
 import { Navigation } from '../../providers/navigation';
 
 /** The ground on which a new member chooses a role; the membership card follows with the fields of that role. */

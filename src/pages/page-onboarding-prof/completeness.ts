@@ -1,4 +1,4 @@
-import type { EditionName } from '../../app/config/edition-config';
+import type { EditionName } from '../../editions/edition-config';
 import type { CardEntries } from '../../components/membership/field-rules';
 import { isOn } from '../../records/common';
 import type { MemberProfile } from '../../records/members';

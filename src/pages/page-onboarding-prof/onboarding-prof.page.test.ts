@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { AppConfig } from '../../app/config/app-config';
-import type { EditionName } from '../../app/config/edition-config';
+import { AppConfig } from '../../editions/app-config';
+import type { EditionName } from '../../editions/edition-config';
 import { GlobalStore } from '../../providers/global-store';
 import { Navigation, PAGE_TABLE } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { AppConfig } from '../../app/config/app-config';
+import { AppConfig } from '../../editions/app-config';
 import { CardFrame } from '../../components/membership/card-frame';
 import { cardCore, declaration, type FilledCard } from '../../components/membership/card-request';
 import { CardSaving } from '../../components/membership/card-saving';

@@ -1,5 +1,5 @@
 import { Component, inject, input, signal } from '@angular/core';
-import { HashtagApi } from '../../providers/hashtag-api';
+import { HashtagApi } from '../../providers/api/hashtag-api';
 import { LanguagesProvider } from '../../providers/languages';
 import { Overlays } from '../../providers/overlays';
 import type { HashtagEntry } from '../../records/hashtags';

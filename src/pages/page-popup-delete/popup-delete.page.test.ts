@@ -4,7 +4,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { ProfileService } from '../../providers/profile';
-import { ZoneApi } from '../../providers/zone-api';
+import { ZoneApi } from '../../providers/api/zone-api';
 import type { Story } from '../../records/card';
 import { PopupDeletePage } from './popup-delete.page';
 

@@ -11,7 +11,7 @@ import { Icon } from '../../components/layout/icon';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { ProfileService } from '../../providers/profile';
-import { ZoneApi } from '../../providers/zone-api';
+import { ZoneApi } from '../../providers/api/zone-api';
 import type { Story } from '../../records/card';
 import { sameMember } from '../../text/ids';
 

@@ -1,11 +1,11 @@
 import { Component, computed, inject, input, type OnInit, signal } from '@angular/core';
 import { closeOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
-import { MentionField } from '../../components/members/mention-field';
-import { CardApi } from '../../providers/card-api';
+import { MentionField } from '../../components/writing/mention-field';
+import { CardApi } from '../../providers/api/card-api';
 import { CardStore } from '../../providers/card-store';
 import { LanguagesProvider } from '../../providers/languages';
-import { MemberApi } from '../../providers/member-api';
+import { MemberApi } from '../../providers/api/member-api';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
 import type { Story } from '../../records/card';

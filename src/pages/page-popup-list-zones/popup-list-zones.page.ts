@@ -4,7 +4,7 @@ import { Icon } from '../../components/layout/icon';
 import { NO_AUDIENCE, ZoneAudienceChoice } from '../../components/zones/zone-audience';
 import { LanguagesProvider } from '../../providers/languages';
 import { Overlays } from '../../providers/overlays';
-import { ZoneApi } from '../../providers/zone-api';
+import { ZoneApi } from '../../providers/api/zone-api';
 import type { ZoneChoice } from '../../records/zones';
 
 /** Asks in which zone a card is published, and for whom there. Closed in any other way than by Send, nothing is chosen. */

@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
-import { AppConfig } from '../../app/config/app-config';
-import type { EditionName } from '../../app/config/edition-config';
+import { AppConfig } from '../../editions/app-config';
+import type { EditionName } from '../../editions/edition-config';
 import { SafeHtmlPipe } from '../../pipes/safehtml';
 import { LanguagesProvider } from '../../providers/languages';
 

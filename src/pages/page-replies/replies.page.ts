@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, type OnInit } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { PageHeader } from '../../components/layout/page-header';
-import { TypedLink } from '../../components/media/typed-link';
+import { TypedLink } from '../../components/writing/typed-link';
 import type { Entry } from '../../components/thread/entries';
 import { ThreadComposer } from '../../components/thread/thread-composer';
 import { ThreadEntry } from '../../components/thread/thread-entry';

@@ -8,11 +8,11 @@ import {
   mailOutline,
   repeatOutline,
 } from 'ionicons/icons';
-import { AppConfig } from '../../app/config/app-config';
+import { AppConfig } from '../../editions/app-config';
 import { Icon } from '../../components/layout/icon';
 import { platformName } from '../../device/platform';
 import { type SharedText, type ShareWay, shareVia } from '../../device/share';
-import { CardApi } from '../../providers/card-api';
+import { CardApi } from '../../providers/api/card-api';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { Overlays } from '../../providers/overlays';

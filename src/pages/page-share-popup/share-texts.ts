@@ -1,5 +1,5 @@
 import type { ShareWay } from '../../device/share';
-import type { ShareChannel } from '../../providers/card-api';
+import type { ShareChannel } from '../../providers/api/card-api';
 import type { MemberProfile } from '../../records/members';
 
 export interface Channel {

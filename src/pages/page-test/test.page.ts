@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { AppConfig } from '../../app/config/app-config';
+import { AppConfig } from '../../editions/app-config';
 import { LoaderIcon } from '../../components/layout/loader-icon';
 
 /** Stands while the app finds out whether the stored session still holds. */

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
-import type { Id } from '../records/common';
-import type { MemberSummary } from '../records/members';
+import type { Id } from '../../records/common';
+import type { MemberSummary } from '../../records/members';
 import { Api, path } from './api';
 
 /** Everything that is asked of the server about other members. */

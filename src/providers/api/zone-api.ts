@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
-import type { Id } from '../records/common';
-import type { Zone, ZoneChoice, ZoneMentor, ZoneStatus } from '../records/zones';
+import type { Id } from '../../records/common';
+import type { Zone, ZoneChoice, ZoneMentor, ZoneStatus } from '../../records/zones';
 import { Api, path } from './api';
 
 /** Everything that is asked of the server about zones. */

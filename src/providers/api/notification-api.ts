@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import type { Notification } from '../records/notifications';
+import type { Notification } from '../../records/notifications';
 import { Api, path } from './api';
 
 export interface NotificationConfig {

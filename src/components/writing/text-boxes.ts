@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { MemberState } from '../../providers/member-state';
-import { TextBox } from '../media/text-box';
+import { TextBox } from './text-box';
 
 /** Texts that were begun or couldn't be sent wait in their conversation until the member comes back to it. */
 @Injectable({ providedIn: 'root' })

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { AppConfig } from '../app/config/app-config';
+import { AppConfig } from '../../editions/app-config';
 import { takeEarly } from './early-answers';
 import { type Answer, type HeaderSet, type Request, send } from './send';
 

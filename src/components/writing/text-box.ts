@@ -1,6 +1,6 @@
 import { computed, signal } from '@angular/core';
 import { type Draft, NO_TEXT } from '../../text/mentions';
-import { hasMedia, NO_MEDIA, type PickedMedia } from './picked-media';
+import { hasMedia, NO_MEDIA, type PickedMedia } from '../media/picked-media';
 
 export interface Unsent {
   draft: Draft;

@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
-import type { HashtagRef } from '../records/hashtags';
-import { toBase64 } from '../text/encode';
+import type { HashtagRef } from '../../records/hashtags';
+import { toBase64 } from '../../text/encode';
 import { Api } from './api';
-import { GlobalStore } from './global-store';
+import { GlobalStore } from '../global-store';
 
 /** Everything that is asked of the server about tags. Names are plain here. */
 @Injectable({ providedIn: 'root' })

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { convertTextToId, type Draft } from '../../text/mentions';
-import { NO_MEDIA } from './picked-media';
+import { NO_MEDIA } from '../media/picked-media';
 import { TextBox } from './text-box';
 
 const draft = (text: string, ...ids: string[]): Draft => ({ text, picks: ids.map(id => ({ id, name: 'Ann' })) });

@@ -1,5 +1,5 @@
 import { inject, Injectable, signal } from '@angular/core';
-import { LinkApi } from '../../providers/link-api';
+import { LinkApi } from '../../providers/api/link-api';
 import type { LinkPreview, UrlPreviewResult } from '../../records/media';
 import { firstLink } from '../../text/links';
 

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import type { SentAttachment } from '../records/media';
+import type { SentAttachment } from '../../records/media';
 import { Api } from './api';
 
 export interface Feedback {

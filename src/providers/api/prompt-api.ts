@@ -1,12 +1,12 @@
 import { inject, Injectable } from '@angular/core';
-import { appVersion } from '../device/app-version';
-import { platformName } from '../device/platform';
-import type { FlashCard, QuizCard } from '../records/card';
-import type { Id } from '../records/common';
-import type { HashtagEntry } from '../records/hashtags';
-import { toBase64 } from '../text/encode';
+import { appVersion } from '../../device/app-version';
+import { platformName } from '../../device/platform';
+import type { FlashCard, QuizCard } from '../../records/card';
+import type { Id } from '../../records/common';
+import type { HashtagEntry } from '../../records/hashtags';
+import { toBase64 } from '../../text/encode';
 import { Api } from './api';
-import { MemberState } from './member-state';
+import { MemberState } from '../member-state';
 
 /** What the community asks of the member on the home timeline: flash cards and quiz cards. Names are plain here. */
 @Injectable({ providedIn: 'root' })

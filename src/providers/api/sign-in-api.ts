@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import type { Flag } from '../records/common';
+import type { Flag } from '../../records/common';
 import { Api } from './api';
 
 export interface CodeSent {

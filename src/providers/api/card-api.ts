@@ -1,12 +1,12 @@
 import { inject, Injectable } from '@angular/core';
-import type { DiscoverResult, FeedItem, StoryViewerState } from '../records/card';
-import type { Comment, Reply } from '../records/comments';
-import type { Id } from '../records/common';
-import type { SentAttachment } from '../records/media';
-import type { ShowcaseCreateRequest, StoryCreateRequest } from '../records/new-card';
-import { toBase64 } from '../text/encode';
+import type { DiscoverResult, FeedItem, StoryViewerState } from '../../records/card';
+import type { Comment, Reply } from '../../records/comments';
+import type { Id } from '../../records/common';
+import type { SentAttachment } from '../../records/media';
+import type { ShowcaseCreateRequest, StoryCreateRequest } from '../../records/new-card';
+import { toBase64 } from '../../text/encode';
 import { Api, path } from './api';
-import { MemberState } from './member-state';
+import { MemberState } from '../member-state';
 
 export type ShareChannel = 'internal_share' | 'email' | 'whatsapp' | 'twitter' | 'facebook' | 'instagram';
 export type CommentReaction = 'LIKE' | 'DISLIKE';

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, it } from 'vitest';
-import { Api } from '../../providers/api';
+import { Api } from '../../providers/api/api';
 import { TypedLink } from './typed-link';
 
 const preview = (url: string) => ({ title: url, description: '', image: '', domain: '', url });

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import type { UrlPreviewResult } from '../records/media';
+import type { UrlPreviewResult } from '../../records/media';
 import { Api } from './api';
 
 @Injectable({ providedIn: 'root' })

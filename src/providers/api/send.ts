@@ -1,4 +1,4 @@
-import { serverUrl } from '../app/config/server-url';
+import { serverUrl } from '../../editions/server-url';
 
 /** Which headers a request carries. An endpoint has one set, whoever calls it. */
 export type HeaderSet = 'auth' | 'alt' | 'config' | 'json' | 'lang' | 'type' | 'none';
