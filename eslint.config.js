@@ -10,8 +10,14 @@ const wholePackages = ['@ionic/angular', 'ionicons'].map(name => ({
   allowTypeImports: true,
 }));
 
+const neededInput = {
+  selector:
+    'PropertyDefinition:not([typeAnnotation]) > CallExpression[callee.object.name="input"][callee.property.name="required"]',
+  message: 'Declare what a page needs as `Needed<…>`: only then does a push without it not compile.',
+};
+
 /** Imports point one way. Types may be read from above, values may not. */
-function importsNothingFrom(folders, message, packages = '') {
+function importsNothingFrom(folders, message, { packages = '', syntax = [] } = {}) {
   const upward = `^\\.\\.?/(.*/)?(${folders})(/|$)`;
   return {
     '@typescript-eslint/no-restricted-imports': [
@@ -26,6 +32,7 @@ function importsNothingFrom(folders, message, packages = '') {
     ],
     'no-restricted-syntax': [
       'error',
+      ...syntax,
       { selector: `ImportExpression[source.value=/${upward.replaceAll('/', '\\/')}/]`, message },
     ],
   };
@@ -72,7 +79,13 @@ export default defineConfig(
   { files: ['src/**/*.ts'], rules: importsNothingFrom('server|tests', "The app does not know its server's code.") },
   {
     files: ['src/pages/**/*.ts'],
-    rules: importsNothingFrom(`server|tests|app`, 'A page does not know how the app starts.'),
+    rules: importsNothingFrom('server|tests|app', 'A page does not know how the app starts.'),
+  },
+  {
+    files: ['src/pages/**/*.page.ts'],
+    rules: importsNothingFrom('server|tests|app', 'A page does not know how the app starts.', {
+      syntax: [neededInput],
+    }),
   },
   {
     files: ['src/components/**/*.ts'],
@@ -98,7 +111,7 @@ export default defineConfig(
     rules: importsNothingFrom(
       'server|tests|app|pages|components|providers|device|pipes',
       'Texts and records know nobody: the server runs these files too.',
-      '^@(angular|ionic|capacitor)/',
+      { packages: '^@(angular|ionic|capacitor)/' },
     ),
   },
   {

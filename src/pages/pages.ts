@@ -2,7 +2,7 @@ import { TabsPage } from './page-tabs/tabs.page';
 
 /**
  * Every page and popover by its name, loaded when it is first opened; the tabs, to which most starts lead, come with the
- * app. What a page declares with `input()` are its parameters, the type of its field `result` is what it hands back.
+ * app. What a page declares with `input()` are its parameters, what its `closing()` takes is what it hands back.
  */
 export const PAGES = {
   // Shell

@@ -29,8 +29,8 @@ export class BackKey {
     for (const tags of ORDER) {
       const open = topmost(tags);
       if (!open) continue;
-      // An overlay that must be answered says so; not awaited, or the key would be dead until it has gone.
-      if (!open.classList.contains('must-answer')) void open.dismiss();
+      // Not awaited, or the key would be dead until it has gone.
+      if (!this.navigation.mustBeAnswered(open)) void open.dismiss();
       return;
     }
     if (!(await this.menu.close()) && !(await this.navigation.pop())) await minimise();

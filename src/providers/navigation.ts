@@ -1,4 +1,4 @@
-import { inject, Injectable, InjectionToken, type InputSignal, type Type } from '@angular/core';
+import { ElementRef, inject, Injectable, InjectionToken, type InputSignal, type Type } from '@angular/core';
 import type { IonNav } from '@ionic/angular/ion-nav';
 import type { PAGES } from '../pages/pages';
 import { later } from './later';
@@ -14,21 +14,43 @@ const WAY_BACK = 120;
 export const PAGE_TABLE = new InjectionToken<PageTable>('pages');
 
 type PageOf<K extends PageName> = InstanceType<Awaited<ReturnType<PageTable[K]>>>;
-/** What a page declares with `input()`. */
-export type ParamsOf<K extends PageName> = {
-  [P in keyof PageOf<K> as PageOf<K>[P] extends InputSignal<infer _> ? P : never]?: PageOf<K>[P] extends InputSignal<
-    infer T
-  >
+declare const needed: unique symbol;
+/** The type of an `input.required()` of a page, so that nobody can open the page without it. */
+export type Needed<T> = InputSignal<T> & { readonly [needed]?: true };
+
+type InputsOf<Page> = {
+  [P in keyof Page as Page[P] extends InputSignal<infer _> ? P : never]: Page[P] extends InputSignal<infer T>
     ? T
     : never;
 };
-/** What a page hands back when it closes: the type of its field `result`. */
-export type ResultOf<K extends PageName> = PageOf<K> extends { result: infer R } ? R : undefined;
+type NeededBy<Page> = { [P in keyof Page]: typeof needed extends keyof Page[P] ? P : never }[keyof Page];
+type ParamsFor<Page> = [keyof InputsOf<Page>] extends [never]
+  ? Record<string, never>
+  : Partial<InputsOf<Page>> & Pick<InputsOf<Page>, NeededBy<Page> & keyof InputsOf<Page>>;
+/** What a page declares with `input()`. */
+export type ParamsOf<K extends PageName> = ParamsFor<PageOf<K>>;
+/** The parameters of a page, which may be left out as a whole when it needs none, and what comes behind them. */
+type Params<K extends PageName, Options> =
+  Record<never, never> extends ParamsOf<K>
+    ? [params?: ParamsOf<K>, options?: Options]
+    : [params: ParamsOf<K>, options?: Options];
+
+/** Closes the page or popover that declared it, with a result for whoever opened it. */
+export type Close<Result> = (result?: Result) => Promise<void>;
+/** What a page hands back when it closes: what its field `close` takes. */
+export type ResultOf<K extends PageName> = PageOf<K> extends { readonly close: Close<infer R> } ? R : undefined;
+
+export interface PushOptions {
+  /** The page is opened from the side menu, and the tabs below begin afresh afterwards. */
+  fromMenu?: boolean;
+}
 
 export interface OverlayOptions {
   cssClass?: string;
   /** A tap outside closes it. */
   closesOutside?: boolean;
+  /** Neither a tap outside nor the back key closes it. */
+  mustBeAnswered?: boolean;
   /** Places a popover at the tapped control instead of the middle. */
   event?: Event;
 }
@@ -38,6 +60,13 @@ function nameDialog(overlay: HTMLElement): void {
   const name = (overlay.querySelector('h2') ?? overlay).textContent?.trim().replace(/\s+/g, ' ');
   const dialog = overlay.shadowRoot?.querySelector('[role=dialog]') ?? overlay;
   if (name) dialog.setAttribute('aria-label', name);
+}
+
+/** In a page, popover or modal: `readonly close = closing<'yes' | 'no'>()` says what it hands back, and closes it. */
+export function closing<Result = undefined>(): Close<Result> {
+  const navigation = inject(Navigation);
+  const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
+  return result => navigation.close(nativeElement, result);
 }
 
 /** Opens pages and popovers by name: one stack holds every page, whoever opens it. */
@@ -50,6 +79,7 @@ export class Navigation {
   private nav!: IonNav;
   private readonly opening = new Set<PageName>();
   private readonly results = new WeakMap<Element, unknown>();
+  private readonly answered = new WeakSet<Element>();
 
   /** The page being opened comes from the side menu; the tabs page asks for it when it is left. */
   fromMenu = false;
@@ -66,8 +96,7 @@ export class Navigation {
   /** Resolves when the page has gone: with its result, or with nothing after the back button or a new root. */
   async push<K extends PageName>(
     page: K,
-    params: ParamsOf<K> = {},
-    fromMenu = false,
+    ...[params, { fromMenu = false } = {}]: Params<K, PushOptions>
   ): Promise<ResultOf<K> | undefined> {
     if (this.opening.has(page)) return undefined;
     this.opening.add(page);
@@ -90,8 +119,12 @@ export class Navigation {
     });
   }
 
-  /** Closes the page on top. False when it is the only one. */
-  async pop(result?: unknown): Promise<boolean> {
+  /** Closes the page on top. False when it is the only one. A page that hands something back declares `closing()`. */
+  pop(): Promise<boolean> {
+    return this.popWith(undefined);
+  }
+
+  private async popWith(result: unknown): Promise<boolean> {
     const top = (await this.nav.getActive())?.element;
     if (!top || !(await this.nav.canGoBack())) return false;
     // A second tap while the page is already closing has nothing left to do.
@@ -102,16 +135,26 @@ export class Navigation {
     return true;
   }
 
-  async setRoot<K extends PageName>(page: K, params: ParamsOf<K> = {}): Promise<void> {
+  /** Closes the popover or modal in which `element` stands, or else the page on top. */
+  async close(element: Element, result: unknown): Promise<void> {
+    const overlay = element.closest<HTMLIonPopoverElement | HTMLIonModalElement>('ion-popover, ion-modal');
+    if (overlay) await overlay.dismiss(result);
+    else await this.popWith(result);
+  }
+
+  mustBeAnswered(overlay: Element): boolean {
+    return this.answered.has(overlay);
+  }
+
+  async setRoot<K extends PageName>(page: K, ...[params]: Params<K, never>): Promise<void> {
     await this.nav.setRoot((await this.load(page)) as never, params);
   }
 
   async popover<K extends PageName>(
     page: K,
-    params: ParamsOf<K> = {},
-    options: OverlayOptions = {},
+    ...[params, options = {}]: Params<K, OverlayOptions>
   ): Promise<ResultOf<K> | undefined> {
-    const popover = await this.once(page, async () => {
+    const popover = await this.once(page, options, async () => {
       const popovers = await this.popovers();
       return popovers.create({
         ...(await this.overlay(page, params, options)),
@@ -124,10 +167,9 @@ export class Navigation {
 
   async modal<K extends PageName>(
     page: K,
-    params: ParamsOf<K> = {},
-    options: OverlayOptions = {},
+    ...[params, options = {}]: Params<K, OverlayOptions>
   ): Promise<ResultOf<K> | undefined> {
-    const modal = await this.once(page, async () => {
+    const modal = await this.once(page, options, async () => {
       const modals = await this.modals();
       return modals.create(await this.overlay(page, params, options));
     });
@@ -137,12 +179,14 @@ export class Navigation {
   /** A double tap opens one overlay. */
   private async once<T extends HTMLIonPopoverElement | HTMLIonModalElement>(
     page: PageName,
+    { mustBeAnswered }: OverlayOptions,
     create: () => Promise<T>,
   ): Promise<T | undefined> {
     if (this.opening.has(page)) return undefined;
     this.opening.add(page);
     try {
       const overlay = await create();
+      if (mustBeAnswered) this.answered.add(overlay);
       overlay.addEventListener('didPresent', () => nameDialog(overlay), { once: true });
       await overlay.present();
       return overlay;
@@ -153,8 +197,8 @@ export class Navigation {
 
   private async overlay<K extends PageName>(
     page: K,
-    params: ParamsOf<K>,
-    { cssClass, closesOutside = true }: OverlayOptions,
+    params: ParamsOf<K> | undefined,
+    { cssClass, mustBeAnswered, closesOutside = !mustBeAnswered }: OverlayOptions,
   ) {
     return {
       component: (await this.load(page)) as never,

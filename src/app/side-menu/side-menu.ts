@@ -67,7 +67,7 @@ export class SideMenu {
     page: 'AboutPage' | 'ChatListPage' | 'NotificationSettingsPage' | 'YourProfilePage',
   ): Promise<void> {
     await this.menu.close();
-    await this.navigation.push(page, {}, true);
+    await this.navigation.push(page, {}, { fromMenu: true });
   }
 
   protected async sendInvites(): Promise<void> {

@@ -1,6 +1,7 @@
 import { Component, CUSTOM_ELEMENTS_SCHEMA, type ElementRef, inject, input, signal, viewChild } from '@angular/core';
 import type { CropperSelection } from 'cropperjs';
 import type { PictureArea } from '../../device/cut-picture';
+import { closing } from '../../providers/navigation';
 import { LanguagesProvider } from '../../providers/languages';
 
 /** The picture with a frame over it that the member moves and pulls. Closes with the part inside the frame. */
@@ -16,8 +17,7 @@ export class PictureCropper {
   readonly proportion = input(1);
   /** Of the cut picture; free when left out. */
   readonly ratio = input<number>();
-  declare readonly result: PictureArea;
-  modal!: HTMLIonModalElement;
+  readonly close = closing<PictureArea>();
 
   protected readonly labels = inject(LanguagesProvider).section('MEMBERSHIP');
   protected readonly ready = signal(false);
@@ -32,7 +32,7 @@ export class PictureCropper {
     const frame = this.frame()?.nativeElement;
     if (!frame) return;
     const { width, height } = frame.parentElement!.getBoundingClientRect();
-    void this.modal.dismiss({
+    void this.close({
       x: frame.x / width,
       y: frame.y / height,
       width: frame.width / width,

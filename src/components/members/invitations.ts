@@ -14,6 +14,6 @@ export class Invitations {
   async open(place: string, fromMenu = false): Promise<void> {
     this.analytics.track(`Member to Member invite ${place} ${this.me()?.id ?? ''}`);
     const choice = await this.navigation.popover('InvitePopupPage', { homeInvite: true });
-    if (choice === 'emailInvite') void this.navigation.push('EmailInvitationsPage', { homeInvite: true }, fromMenu);
+    if (choice === 'emailInvite') void this.navigation.push('EmailInvitationsPage', { homeInvite: true }, { fromMenu });
   }
 }

@@ -56,7 +56,7 @@ export class CardSaving {
 
   private async standsBy(question: string, withWelcomeNote: boolean): Promise<boolean> {
     if (withWelcomeNote && this.store.welcome_note()) {
-      const options = { cssClass: 'custom-popover-welcome-note must-answer', closesOutside: false };
+      const options = { cssClass: 'custom-popover-welcome-note', mustBeAnswered: true };
       await this.navigation.popover('PopupWelcomeNotePage', {}, options);
       return true;
     }

@@ -1,6 +1,7 @@
 import { Component, input } from '@angular/core';
 import { checkmark } from 'ionicons/icons';
 import { Icon } from '../layout/icon';
+import { closing } from '../../providers/navigation';
 
 export interface Choice {
   value: string;
@@ -20,7 +21,7 @@ export interface Choice {
           role="option"
           class="option-row"
           [attr.aria-selected]="choice.value === chosen()"
-          (click)="popover.dismiss(choice.value)"
+          (click)="close(choice.value)"
         >
           <span>{{ choice.label }}</span>
           @if (choice.value === chosen()) {
@@ -49,8 +50,7 @@ export class ChoiceList {
   readonly title = input('');
   readonly choices = input<Choice[]>([]);
   readonly chosen = input('');
-  declare readonly result: string;
-  popover!: HTMLIonPopoverElement;
+  readonly close = closing<string>();
 
   protected readonly checkmark = checkmark;
 }

@@ -1,5 +1,6 @@
 import { Component, computed, CUSTOM_ELEMENTS_SCHEMA, type ElementRef, inject, input, viewChild } from '@angular/core';
 import { defineCustomElement } from '@ionic/core/components/ion-datetime.js';
+import { closing } from '../../providers/navigation';
 import { LanguagesProvider } from '../../providers/languages';
 
 // The plain element: Ionic's component for it would bring Angular's forms into the first download.
@@ -22,7 +23,7 @@ defineCustomElement();
       size="cover"
     />
     <div class="popover-foot">
-      <button type="button" class="button text" (click)="modal.dismiss()">{{ labels()['cancel'] }}</button>
+      <button type="button" class="button text" (click)="close()">{{ labels()['cancel'] }}</button>
       <button type="button" class="button" (click)="confirm()">{{ labels()['OK'] }}</button>
     </div>
   `,
@@ -42,8 +43,7 @@ export class DatePicker {
   readonly value = input('');
   readonly min = input<string>();
   readonly max = input<string>();
-  declare readonly result: string;
-  modal!: HTMLIonModalElement;
+  readonly close = closing<string>();
 
   protected readonly labels = inject(LanguagesProvider).section('MEMBERSHIP');
   protected readonly locale = document.documentElement.lang;
@@ -53,6 +53,6 @@ export class DatePicker {
   protected async confirm(): Promise<void> {
     const picker = this.picker().nativeElement;
     await picker.confirm();
-    await this.modal.dismiss(String(picker.value).slice(0, this.length()));
+    await this.close(String(picker.value).slice(0, this.length()));
   }
 }

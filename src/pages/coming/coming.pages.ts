@@ -1,6 +1,8 @@
 import { Component, inject, input } from '@angular/core';
 import { ComingPage } from '../../components/layout/coming-page';
+import { closing, type Needed } from '../../providers/navigation';
 import { PendingActions } from '../../providers/pending-actions';
+import type { Id } from '../../records/common';
 import type { PageHooks } from '../page-hooks';
 
 @Component({
@@ -9,7 +11,7 @@ import type { PageHooks } from '../page-hooks';
   template: `<coming-page title="Zone" text="The cards, leaders and #tags of this zone will stand here." />`,
 })
 export class ZoneTimelinePage implements PageHooks {
-  readonly id = input('');
+  readonly id: Needed<Id> = input.required();
   private readonly pendingActions = inject(PendingActions);
 
   ionViewDidEnter(): void {
@@ -30,8 +32,8 @@ export class ChatListPage {}
   template: `<coming-page title="Chat" text="Your messages with this member will stand here." />`,
 })
 export class MessagesPage {
-  readonly chatId = input('');
-  readonly userId = input('');
+  readonly chatId: Needed<Id> = input.required();
+  readonly userId: Needed<Id> = input.required();
 }
 
 @Component({
@@ -40,7 +42,7 @@ export class MessagesPage {
   template: `<coming-page title="Zone chat" text="The messages of this zone's members will stand here." />`,
 })
 export class ChatStreamAllPage {
-  readonly zoneId = input('');
+  readonly zoneId: Needed<Id> = input.required();
 }
 
 @Component({
@@ -60,7 +62,7 @@ export class YourProfilePage {
   template: `<coming-page title="Profile" text="This member's membership card and cards will stand here." />`,
 })
 export class ProfileUserPage {
-  readonly id = input('');
+  readonly id: Needed<Id> = input.required();
 }
 
 @Component({
@@ -69,7 +71,7 @@ export class ProfileUserPage {
   template: `<coming-page title="Related cards" text="Cards that share #tags with this one will stand here." />`,
 })
 export class ViewbyHashTopicsPage {
-  readonly storyId = input('');
+  readonly storyId: Needed<Id> = input.required();
 }
 
 @Component({
@@ -94,5 +96,5 @@ export class EmailInvitationsPage {
 })
 export class InvitePopupPage {
   readonly homeInvite = input(false);
-  declare readonly result: 'emailInvite' | 'close';
+  readonly close = closing<'emailInvite' | 'close'>();
 }

@@ -11,7 +11,9 @@ import { ThreadEntry } from '../../components/thread/thread-entry';
 import { ThreadPage } from '../../components/thread/thread-page';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
+import type { Needed } from '../../providers/navigation';
 import type { Comment, Reply } from '../../records/comments';
+import type { Id } from '../../records/common';
 import { scrollCommentDesp } from '../../text/attachment-line';
 import { desChange } from '../../text/mentions';
 import type { PageHooks } from '../page-hooks';
@@ -25,7 +27,7 @@ import type { PageHooks } from '../page-hooks';
   styleUrls: ['../../components/thread/thread-page.css', './comment.page.css'],
 })
 export class CommentPage extends ThreadPage<Comment> implements OnInit, PageHooks {
-  readonly id = input('');
+  readonly id: Needed<Id> = input.required();
 
   private readonly comments = inject(CommentStore);
   private readonly store = inject(GlobalStore);

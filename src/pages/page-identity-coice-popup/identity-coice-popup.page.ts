@@ -3,7 +3,7 @@ import { checkmark, chevronDown } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
 import { SafeHtmlPipe } from '../../pipes/safehtml';
 import { LanguagesProvider } from '../../providers/languages';
-import { Navigation } from '../../providers/navigation';
+import { closing, Navigation } from '../../providers/navigation';
 import { RoleLabels } from '../../providers/role-labels';
 import type { LabelsConfig, MembershipRole } from '../../records/settings';
 
@@ -20,8 +20,7 @@ export interface RoleChoice {
   styleUrl: './identity-coice-popup.page.css',
 })
 export class IdentityCoicePopupPage {
-  declare readonly result: RoleChoice;
-  popover!: HTMLIonPopoverElement;
+  readonly close = closing<RoleChoice>();
 
   private readonly roleLabels = inject(RoleLabels);
   private readonly navigation = inject(Navigation);
@@ -53,7 +52,7 @@ export class IdentityCoicePopupPage {
   protected submit(): void {
     const role = this.role()?.value;
     const { roles, fields } = this.roleLabels.labels();
-    void this.popover.dismiss({ role, keys: roles.length ? fields : undefined });
+    void this.close({ role, keys: roles.length ? fields : undefined });
   }
 }
 

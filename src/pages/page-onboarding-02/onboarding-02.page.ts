@@ -20,7 +20,7 @@ export class Onboarding02Page implements OnInit {
     const choice = await this.navigation.popover(
       'IdentityCoicePopupPage',
       {},
-      { cssClass: 'custom-popover-identity must-answer', closesOutside: false },
+      { cssClass: 'custom-popover-identity', mustBeAnswered: true },
     );
     await this.navigation.setRoot('Onboarding03Page', choice);
   }

@@ -2,6 +2,7 @@ import { Component, DestroyRef, ElementRef, inject, input, ViewEncapsulation } f
 import PhotoSwipe, { type SlideData } from 'photoswipe';
 import type { Attachment } from '../../records/media';
 import type { PageHooks } from '../page-hooks';
+import { closing } from '../../providers/navigation';
 
 /** Photos over the whole screen, to swipe through and to zoom. What isn't a photo stands among them by its name. */
 @Component({
@@ -12,11 +13,10 @@ import type { PageHooks } from '../page-hooks';
   encapsulation: ViewEncapsulation.None,
 })
 export class PhotoViewerPage implements PageHooks {
-  modal!: HTMLIonModalElement;
-
   readonly photos = input<Attachment[]>([]);
   readonly initialSlide = input(0);
 
+  readonly close = closing();
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly destroyed = inject(DestroyRef);
 
@@ -35,7 +35,7 @@ export class PhotoViewerPage implements PageHooks {
       slides[content.index] = { ...known, width, height };
       viewer.refreshSlideContent(content.index);
     });
-    viewer.on('destroy', () => void this.modal.dismiss());
+    viewer.on('destroy', () => void this.close());
     this.destroyed.onDestroy(() => viewer.destroy());
     viewer.init();
     // The modal around it is the dialog.

@@ -1,4 +1,5 @@
 import { Component, inject, input } from '@angular/core';
+import { closing } from '../../providers/navigation';
 import { LanguagesProvider } from '../../providers/languages';
 
 /** What a community tells its members before they fill in a field. */
@@ -6,7 +7,7 @@ import { LanguagesProvider } from '../../providers/languages';
   selector: 'page-popup-age',
   template: `
     <p dir="auto">{{ message() }}</p>
-    <button type="button" class="button text" (click)="close()">{{ labels()['OK'] }}</button>
+    <button type="button" class="button text" (click)="close('openDatePicker')">{{ labels()['OK'] }}</button>
   `,
   styles: `
     :host {
@@ -25,12 +26,7 @@ import { LanguagesProvider } from '../../providers/languages';
 })
 export class PopupAgePage {
   readonly message = input('');
-  declare readonly result: 'openDatePicker';
-  popover!: HTMLIonPopoverElement;
+  readonly close = closing<'openDatePicker'>();
 
   protected readonly labels = inject(LanguagesProvider).section('POPUPAGE');
-
-  protected close(): void {
-    void this.popover.dismiss('openDatePicker');
-  }
 }

@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { closing } from '../../providers/navigation';
 import { LanguagesProvider } from '../../providers/languages';
 
 /** Stands there while the microphone listens; closing it in whatever way ends the recording. */
@@ -6,7 +7,7 @@ import { LanguagesProvider } from '../../providers/languages';
   selector: 'page-popup-audio',
   template: `
     <p role="status">{{ labels()['recording_on'] }}</p>
-    <button type="button" class="button" (click)="stopRecording()">{{ labels()['stop_recording'] }}</button>
+    <button type="button" class="button" (click)="close()">{{ labels()['stop_recording'] }}</button>
   `,
   styles: `
     :host {
@@ -21,10 +22,7 @@ import { LanguagesProvider } from '../../providers/languages';
   `,
 })
 export class PopupAudioPage {
-  popover!: HTMLIonPopoverElement;
-  protected readonly labels = inject(LanguagesProvider).section('POPUPAUDIO');
+  readonly close = closing();
 
-  protected stopRecording(): void {
-    void this.popover.dismiss();
-  }
+  protected readonly labels = inject(LanguagesProvider).section('POPUPAUDIO');
 }

@@ -4,6 +4,7 @@ import { Icon } from '../../components/layout/icon';
 import { closeStream, openStream, record } from '../../device/recorder';
 import type { Refusal } from '../../device/refusal';
 import type { PageHooks } from '../page-hooks';
+import { closing } from '../../providers/navigation';
 
 const LONGEST_CLIP = 600_000;
 
@@ -15,8 +16,7 @@ const LONGEST_CLIP = 600_000;
   styleUrl: './popup-camera.page.css',
 })
 export class PopupCameraPage implements PageHooks {
-  popover!: HTMLIonPopoverElement;
-  declare readonly result: File | Refusal;
+  readonly close = closing<File | Refusal>();
 
   readonly films = input(false);
 
@@ -57,10 +57,6 @@ export class PopupCameraPage implements PageHooks {
     const film = await stop();
     const ending = film.type.split('/')[1];
     await this.close(new File([film], `video.${ending}`, { type: film.type }));
-  }
-
-  protected close(taken?: File | Refusal): Promise<boolean> {
-    return this.popover.dismiss(taken);
   }
 
   private async takePhoto(): Promise<void> {

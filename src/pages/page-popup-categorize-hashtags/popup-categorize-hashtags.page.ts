@@ -1,4 +1,5 @@
 import { Component, inject, input, signal } from '@angular/core';
+import { closing } from '../../providers/navigation';
 import { HashtagApi } from '../../providers/api/hashtag-api';
 import { LanguagesProvider } from '../../providers/languages';
 import { Overlays } from '../../providers/overlays';
@@ -19,9 +20,7 @@ export class PopupCategorizeHashtagsPage {
   /** The page of followed tags opened it and wants to hear of it. */
   readonly is_follow_tags = input(false);
 
-  popover!: HTMLIonPopoverElement;
-  declare readonly result: 'close' | 'done' | { type: 'done'; is_follow_tags: true };
-
+  readonly close = closing<'close' | 'done' | { type: 'done'; is_follow_tags: true }>();
   private readonly api = inject(HashtagApi);
   private readonly overlays = inject(Overlays);
   protected readonly labels = inject(LanguagesProvider).section('CATEGORIZEHASHTAGS');
@@ -53,7 +52,7 @@ export class PopupCategorizeHashtagsPage {
           .filter(([, marked]) => marked.length)
           .map(([name, marked]) => ({ name, type: marked.length > 1 ? 'both' : marked[0] })),
       );
-      await this.popover.dismiss(this.is_follow_tags() ? { type: 'done', is_follow_tags: true } : 'done');
+      await this.close(this.is_follow_tags() ? { type: 'done', is_follow_tags: true } : 'done');
     } catch (error) {
       await this.overlays.toastFailure(error);
     } finally {

@@ -15,7 +15,7 @@ const labels = signal(new Proxy({} as Record<string, string>, { get: (_, name) =
 
 async function open(card: Partial<Story>, userId = '9'): Promise<HTMLElement> {
   const fixture = TestBed.createComponent(PopupDeletePage);
-  fixture.componentInstance.popover = { dismiss } as unknown as HTMLIonPopoverElement;
+  Object.assign(fixture.componentInstance, { close: dismiss });
   fixture.componentRef.setInput('userId', userId);
   fixture.componentRef.setInput('story', { zone: { id: 'z' }, ...card });
   await fixture.whenStable();

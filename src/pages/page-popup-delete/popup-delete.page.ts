@@ -9,11 +9,21 @@ import {
 } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
 import { LanguagesProvider } from '../../providers/languages';
-import { Navigation } from '../../providers/navigation';
+import { closing, Navigation } from '../../providers/navigation';
 import { ProfileService } from '../../providers/profile';
 import { ZoneApi } from '../../providers/api/zone-api';
 import type { Story } from '../../records/card';
 import { sameMember } from '../../text/ids';
+
+type CardChoice =
+  | 'viewcards'
+  | 'edit_card'
+  | 'delete Card'
+  | 'remove Card'
+  | 'report Card'
+  | 'Pin this Card'
+  | 'Un Pin this Card'
+  | 'cancel';
 
 /** What a member may do with a card: their own, somebody else's, or one of a zone that they lead. */
 @Component({
@@ -28,16 +38,7 @@ export class PopupDeletePage implements OnInit {
   /** Only where the card may be pinned. */
   readonly story = input<Story | null>(null);
 
-  popover!: HTMLIonPopoverElement;
-  declare readonly result:
-    | 'viewcards'
-    | 'edit_card'
-    | 'delete Card'
-    | 'remove Card'
-    | 'report Card'
-    | 'Pin this Card'
-    | 'Un Pin this Card'
-    | 'cancel';
+  readonly close = closing<CardChoice>();
 
   private readonly zones = inject(ZoneApi);
   private readonly navigation = inject(Navigation);
@@ -72,8 +73,8 @@ export class PopupDeletePage implements OnInit {
     void this.getZoneDetails(zone.id);
   }
 
-  protected choose(choice: typeof this.result): void {
-    void this.popover.dismiss(choice);
+  protected choose(choice: CardChoice): void {
+    void this.close(choice);
   }
 
   protected async pinCard(): Promise<void> {

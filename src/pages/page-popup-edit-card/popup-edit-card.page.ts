@@ -2,6 +2,7 @@ import { Component, computed, inject, input, type OnInit, signal } from '@angula
 import { closeOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
 import { MentionField } from '../../components/writing/mention-field';
+import { closing } from '../../providers/navigation';
 import { CardApi } from '../../providers/api/card-api';
 import { CardStore } from '../../providers/card-store';
 import { LanguagesProvider } from '../../providers/languages';
@@ -25,8 +26,7 @@ const LIMITS = { title: 200, description: 2000 };
 export class PopupEditCardPage implements OnInit {
   readonly storyId = input('');
 
-  popover!: HTMLIonPopoverElement;
-  declare readonly result: 'update_card';
+  readonly close = closing<'update_card'>();
 
   private readonly api = inject(CardApi);
   private readonly cards = inject(CardStore);
@@ -75,7 +75,7 @@ export class PopupEditCardPage implements OnInit {
     const [title, description] = [this.cardTitle(), this.cardDescription()];
     try {
       const { message } = await this.api.edit(story.id, sentForm(title).trim(), sentForm(description).trim());
-      await this.popover.dismiss('update_card');
+      await this.close('update_card');
       await this.overlays.toast(message, { duration: 1000 });
     } catch (error) {
       await this.overlays.tellFailure(error, { title: this.labels()['oops'], ok: this.labels()['OK'] });

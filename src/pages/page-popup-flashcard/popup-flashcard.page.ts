@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { closing } from '../../providers/navigation';
 import { LanguagesProvider } from '../../providers/languages';
 
 /** Asks whether a closed flash card may come back. */
@@ -11,7 +12,7 @@ import { LanguagesProvider } from '../../providers/languages';
     </label>
     <div class="popover-foot">
       <span></span>
-      <button type="button" class="button" (click)="popover.dismiss(box.checked ? 'checked' : 'close')">
+      <button type="button" class="button" (click)="close(box.checked ? 'checked' : 'close')">
         {{ labels()['OK'] }}
       </button>
     </div>
@@ -23,8 +24,7 @@ import { LanguagesProvider } from '../../providers/languages';
   `,
 })
 export class PopupFlashcardPage {
-  popover!: HTMLIonPopoverElement;
-  declare readonly result: 'checked' | 'close';
+  readonly close = closing<'checked' | 'close'>();
 
   protected readonly labels = inject(LanguagesProvider).section('POPUPFLASHCARD');
 }

@@ -3,6 +3,7 @@ import { closeOutline, searchOutline } from 'ionicons/icons';
 import { ChosenTags } from '../../components/hashtags/chosen-tags';
 import { TagChoice } from '../../components/hashtags/tag-choice';
 import { Icon } from '../../components/layout/icon';
+import { closing } from '../../providers/navigation';
 import { LanguagesProvider } from '../../providers/languages';
 
 /** All suggested #tags at once, for a card that is being written. Nothing changes until DONE. */
@@ -16,8 +17,7 @@ export class PopupInterestPage implements OnInit {
   readonly selectedHashTags = input<readonly string[]>([]);
   readonly hashTags = input<readonly string[]>([]);
 
-  popover!: HTMLIonPopoverElement;
-  declare readonly result: readonly string[];
+  readonly close = closing<readonly string[]>();
 
   protected readonly labels = inject(LanguagesProvider).section('POPUPINTEREST');
   protected readonly icons = { closeOutline, searchOutline };

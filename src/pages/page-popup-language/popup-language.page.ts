@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { closing } from '../../providers/navigation';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { Overlays } from '../../providers/overlays';
@@ -25,7 +26,7 @@ import type { Language } from '../../records/common';
       }
     </div>
     <div class="popover-foot">
-      <button type="button" class="button text" (click)="cancel()">CANCEL</button>
+      <button type="button" class="button text" (click)="close()">CANCEL</button>
     </div>
   `,
   styles: `
@@ -35,25 +36,21 @@ import type { Language } from '../../records/common';
   `,
 })
 export class PopupLanguagePage {
+  readonly close = closing();
+
   protected readonly store = inject(GlobalStore);
   private readonly languages = inject(LanguagesProvider);
   private readonly overlays = inject(Overlays);
   private readonly session = inject(SessionService);
-
-  popover!: HTMLIonPopoverElement;
 
   protected async setLanguage(language: Language): Promise<void> {
     if (language === this.store.language()) return;
     void this.languages.choose(language);
     if (!this.session.signedIn) {
       this.languages.tellServerLater();
-      await this.popover.dismiss();
+      await this.close();
     } else if (await this.overlays.during('', () => this.languages.tellServer())) {
-      await this.popover.dismiss();
+      await this.close();
     }
-  }
-
-  protected async cancel(): Promise<void> {
-    await this.popover.dismiss();
   }
 }

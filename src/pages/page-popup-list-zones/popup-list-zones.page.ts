@@ -2,6 +2,7 @@ import { Component, inject, input, linkedSignal, signal } from '@angular/core';
 import { checkmark, closeOutline, globeOutline, searchOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
 import { NO_AUDIENCE, ZoneAudienceChoice } from '../../components/zones/zone-audience';
+import { closing } from '../../providers/navigation';
 import { LanguagesProvider } from '../../providers/languages';
 import { Overlays } from '../../providers/overlays';
 import { ZoneApi } from '../../providers/api/zone-api';
@@ -19,9 +20,8 @@ export class PopupListZonesPage {
   /** Chosen from the start. */
   readonly selectedZoneData = input<ZoneChoice | null>(null);
 
-  popover!: HTMLIonPopoverElement;
   /** `tags` ends with the mark of the audience, if one was chosen. */
-  declare readonly result: { data: ZoneChoice; tags: readonly string[] };
+  readonly close = closing<{ data: ZoneChoice; tags: readonly string[] }>();
 
   private readonly api = inject(ZoneApi);
   private readonly overlays = inject(Overlays);
@@ -53,6 +53,6 @@ export class PopupListZonesPage {
     const data = this.zone();
     if (!data) return this.overlays.toast(this.labels()['select_zone']);
     const { mark, tags } = this.audience();
-    await this.popover.dismiss({ data, tags: mark ? [...tags, mark] : tags });
+    await this.close({ data, tags: mark ? [...tags, mark] : tags });
   }
 }

@@ -3,6 +3,7 @@ import { checkmark, locateOutline, locationOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
 import { currentPosition } from '../../device/position';
 import { Refusal } from '../../device/refusal';
+import { closing } from '../../providers/navigation';
 import { Analytics } from '../../providers/analytics';
 import type { FoundPlace } from '../../providers/geocoder';
 import { LanguagesProvider } from '../../providers/languages';
@@ -19,8 +20,7 @@ import { placeParts, shortPlace } from '../../text/places';
   styleUrl: './popup-location.page.css',
 })
 export class PopupLocationPage {
-  declare readonly result: ChosenPlace;
-  popover!: HTMLIonPopoverElement;
+  readonly close = closing<ChosenPlace>();
 
   private readonly analytics = inject(Analytics);
   private readonly finder = inject(Places);
@@ -111,10 +111,10 @@ export class PopupLocationPage {
         components = await find();
         if (components) await this.finder.store({ ...parts, name, components });
       });
-      if (components) await this.popover.dismiss({ display_location: shortPlace(text), city: parts.city });
+      if (components) await this.close({ display_location: shortPlace(text), city: parts.city });
     } catch (error) {
       // A place that couldn't even be looked up can be tried again from here.
-      if (components) await this.popover.dismiss();
+      if (components) await this.close();
       await this.overlays.tellFailure(error, { title: labels['alert'], ok: labels['OK'] });
     } finally {
       this.storing = false;

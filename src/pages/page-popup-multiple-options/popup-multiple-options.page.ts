@@ -5,6 +5,7 @@ import type { Choice } from '../../components/media/attachment-picker';
 import type { PickWay } from '../../components/media/media-rules';
 import { choosePhotos, filmVideo, hasCameraApp, takePhoto } from '../../device/camera';
 import { chooseFiles } from '../../device/choose-files';
+import { closing } from '../../providers/navigation';
 import { LanguagesProvider } from '../../providers/languages';
 
 /** The ways to attach something. What is chosen goes on after this has closed. */
@@ -22,8 +23,7 @@ import { LanguagesProvider } from '../../providers/languages';
   styleUrl: './popup-multiple-options.page.css',
 })
 export class PopupMultipleOptionsPage {
-  popover!: HTMLIonPopoverElement;
-  declare readonly result: Choice;
+  readonly close = closing<Choice>();
 
   protected readonly labels = inject(LanguagesProvider).section('MULTIPLEOPTIONS');
   protected readonly ways: { name: PickWay; icon: string }[] = [
@@ -42,7 +42,7 @@ export class PopupMultipleOptionsPage {
     const chosen = files?.catch(() => null);
     // A chooser closed without a choice leaves the picker open.
     if ((way === 'video' || way === 'file') && (await chosen)?.length === 0) return;
-    await this.popover.dismiss({ way, files } satisfies Choice);
+    await this.close({ way, files } satisfies Choice);
   }
 
   private open(way: PickWay): Promise<File[]> | undefined {

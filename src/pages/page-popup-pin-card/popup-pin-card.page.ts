@@ -1,4 +1,5 @@
 import { Component } from '@angular/core';
+import { closing } from '../../providers/navigation';
 
 /** A zone has one pinned card: is it to give way? */
 @Component({
@@ -7,8 +8,8 @@ import { Component } from '@angular/core';
     <h2 class="popover-title">Alert!</h2>
     <p>There's already a Pin in this Zone.<br />Replace it?</p>
     <div class="popover-foot">
-      <button type="button" class="button text" (click)="popover.dismiss()">No, cancel</button>
-      <button type="button" class="button" (click)="popover.dismiss('yes_do_it')">Yes, replace</button>
+      <button type="button" class="button text" (click)="close()">No, cancel</button>
+      <button type="button" class="button" (click)="close('yes_do_it')">Yes, replace</button>
     </div>
   `,
   styles: `
@@ -26,6 +27,5 @@ import { Component } from '@angular/core';
   `,
 })
 export class PopupPinCardPage {
-  popover!: HTMLIonPopoverElement;
-  declare readonly result: 'yes_do_it';
+  readonly close = closing<'yes_do_it'>();
 }

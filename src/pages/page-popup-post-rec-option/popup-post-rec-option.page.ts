@@ -2,6 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { closeOutline } from 'ionicons/icons';
 import { CardText } from '../../components/cards/card-text';
 import { Icon } from '../../components/layout/icon';
+import { closing } from '../../providers/navigation';
 import { LanguagesProvider } from '../../providers/languages';
 
 /** What was written under a question: one more answer to vote for, or only a comment? */
@@ -9,16 +10,16 @@ import { LanguagesProvider } from '../../providers/languages';
   selector: 'page-popup-post_recOption',
   imports: [CardText, Icon],
   template: `
-    <button type="button" class="icon-button" aria-label="Close" (click)="popover.dismiss('close')">
+    <button type="button" class="icon-button" aria-label="Close" (click)="close('close')">
       <app-icon [icon]="closeOutline" aria-hidden="true" />
     </button>
     <h2 class="popover-title">{{ labels()['you_wrote'] }}</h2>
     <card-text [text]="option()" [breaks]="true" />
     <div class="popover-foot">
-      <button type="button" class="button text" (click)="popover.dismiss('post_comment')">
+      <button type="button" class="button text" (click)="close('post_comment')">
         {{ labels()['post_as_comment'] }}
       </button>
-      <button type="button" class="button" (click)="popover.dismiss('post_answer')">
+      <button type="button" class="button" (click)="close('post_answer')">
         {{ labels()['post_as_answer'] }}
       </button>
     </div>
@@ -52,8 +53,7 @@ import { LanguagesProvider } from '../../providers/languages';
 export class PopupPostRecOptionPage {
   readonly option = input('');
 
-  popover!: HTMLIonPopoverElement;
-  declare readonly result: 'post_answer' | 'post_comment' | 'close';
+  readonly close = closing<'post_answer' | 'post_comment' | 'close'>();
 
   protected readonly labels = inject(LanguagesProvider).section('POPUPRECOPTION');
   protected readonly closeOutline = closeOutline;

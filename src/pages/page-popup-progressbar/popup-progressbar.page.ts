@@ -1,6 +1,7 @@
 import { Component, inject, input, type Signal, signal } from '@angular/core';
 import { closeOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
+import { closing } from '../../providers/navigation';
 import { LanguagesProvider } from '../../providers/languages';
 import type { PageHooks } from '../page-hooks';
 
@@ -19,8 +20,7 @@ import type { PageHooks } from '../page-hooks';
   styleUrl: './popup-progressbar.page.css',
 })
 export class PopupProgressbarPage implements PageHooks {
-  popover!: HTMLIonPopoverElement;
-  declare readonly result: 'cancelled';
+  readonly close = closing<'cancelled'>();
 
   /** Per cent. */
   readonly uploadProgress = input<Signal<number>>(signal(0));
@@ -30,11 +30,11 @@ export class PopupProgressbarPage implements PageHooks {
   protected readonly closeOutline = closeOutline;
 
   ionViewDidEnter(): void {
-    const close = () => void this.popover.dismiss();
+    const close = () => void this.close();
     this.upload().then(close, close);
   }
 
   protected closePopup(): void {
-    void this.popover.dismiss('cancelled');
+    void this.close('cancelled');
   }
 }

@@ -3,6 +3,7 @@ import { checkmark, closeOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
 import { answerOf, type QuizEntry } from '../../components/prompts/quiz-entry';
 import { QuizTopics } from '../../components/prompts/quiz-topics';
+import { closing } from '../../providers/navigation';
 import { LanguagesProvider } from '../../providers/languages';
 
 const NOTHING: QuizEntry = { id: '', title: '', qcard_type: 'MRQ', topics: [], chosen: [], isAddTopic: false };
@@ -33,8 +34,7 @@ const NOTHING: QuizEntry = { id: '', title: '', qcard_type: 'MRQ', topics: [], c
 export class PopupQcardsPage {
   readonly card = input<WritableSignal<QuizEntry>>(signal(NOTHING));
 
-  popover!: HTMLIonPopoverElement;
-  declare readonly result: 'done' | 'close';
+  readonly close = closing<'done' | 'close'>();
 
   protected readonly labels = inject(LanguagesProvider).section('POPUPQCARDS');
   protected readonly icons = { checkmark, closeOutline };

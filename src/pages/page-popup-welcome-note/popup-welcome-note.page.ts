@@ -2,6 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { AppConfig } from '../../editions/app-config';
 import type { EditionName } from '../../editions/edition-config';
 import { SafeHtmlPipe } from '../../pipes/safehtml';
+import { closing } from '../../providers/navigation';
 import { LanguagesProvider } from '../../providers/languages';
 
 /** How the labels of each edition begin, and whose icon it shows. */
@@ -22,8 +23,7 @@ const TEXTS: Record<EditionName, { prefix: string; icon: string }> = {
   styleUrl: './popup-welcome-note.page.css',
 })
 export class PopupWelcomeNotePage {
-  popover!: HTMLIonPopoverElement;
-
+  readonly close = closing();
   private readonly labels = inject(LanguagesProvider).section('WELCOMENOTE');
   protected readonly note = computed(() => {
     const labels = this.labels();
@@ -38,6 +38,6 @@ export class PopupWelcomeNotePage {
   });
 
   protected submit(): void {
-    void this.popover.dismiss();
+    void this.close();
   }
 }

@@ -7,7 +7,9 @@ import { ThreadComposer } from '../../components/thread/thread-composer';
 import { ThreadEntry } from '../../components/thread/thread-entry';
 import { ThreadPage } from '../../components/thread/thread-page';
 import { LanguagesProvider } from '../../providers/languages';
+import type { Needed } from '../../providers/navigation';
 import type { Reply } from '../../records/comments';
+import type { Id } from '../../records/common';
 import type { PageHooks } from '../page-hooks';
 
 /** One comment with all replies to it. */
@@ -24,8 +26,8 @@ import type { PageHooks } from '../page-hooks';
   `,
 })
 export class RepliesPage extends ThreadPage<Reply> implements OnInit, PageHooks {
-  readonly id = input('');
-  readonly story_id = input('');
+  readonly id: Needed<Id> = input.required();
+  readonly story_id: Needed<Id> = input.required();
   protected override readonly mostCandidates = 10;
 
   protected readonly comments = computed(() => this.threads.underCard(this.story_id()));

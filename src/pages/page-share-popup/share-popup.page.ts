@@ -12,6 +12,7 @@ import { AppConfig } from '../../editions/app-config';
 import { Icon } from '../../components/layout/icon';
 import { platformName } from '../../device/platform';
 import { type SharedText, type ShareWay, shareVia } from '../../device/share';
+import { closing } from '../../providers/navigation';
 import { CardApi } from '../../providers/api/card-api';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
@@ -37,8 +38,7 @@ export class SharePopupPage {
   readonly invite = input(false);
   readonly user_details = input<MemberProfile | null>(null);
 
-  popover!: HTMLIonPopoverElement;
-  declare readonly result: 'internal_share' | 'external';
+  readonly close = closing<'internal_share' | 'external'>();
 
   private readonly store = inject(GlobalStore);
   private readonly api = inject(CardApi);
@@ -57,7 +57,7 @@ export class SharePopupPage {
   protected async share(channel: Channel): Promise<void> {
     const me = this.invite() ? this.user_details() : null;
     const outcome = shareVia(channel.way, me ? this.invitation(me, channel) : this.card(channel));
-    void this.popover.dismiss();
+    void this.close();
     switch (await outcome) {
       case 'shared':
         if (!me) await this.shareIncrement(channel);

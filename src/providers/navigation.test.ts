@@ -1,0 +1,34 @@
+import { Component, input } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { expect, it, vi } from 'vitest';
+import { closing, Navigation, PAGE_TABLE, type PageTable } from './navigation';
+
+/** Never called: the compiler refuses each of these, or the build of the tests fails. */
+export function refusedByTheCompiler(navigation: Navigation): void {
+  // @ts-expect-error Replies belong to a comment.
+  void navigation.push('RepliesPage');
+  // @ts-expect-error And the comment to a card.
+  void navigation.push('RepliesPage', { id: '1' });
+  // @ts-expect-error Nobody reads this one.
+  void navigation.push('AboutPage', { anything: 1 });
+  // @ts-expect-error A page closes with what it declares, or with nothing.
+  void navigation.pop({ anything: 1 });
+  // @ts-expect-error It answers "yes_do_it".
+  void navigation.popover('PopupPinCardPage').then(answer => answer === 'yes');
+}
+
+@Component({ selector: 'test-question', template: `{{ text() }}` })
+class Question {
+  readonly text = input('');
+  readonly close = closing<'yes'>();
+}
+
+it('a popover closes itself with its result', async () => {
+  TestBed.configureTestingModule({ providers: [{ provide: PAGE_TABLE, useValue: {} as PageTable }] });
+  const question = TestBed.createComponent(Question);
+  const dismiss = vi.fn().mockResolvedValue(true);
+  const popover = Object.assign(document.createElement('ion-popover'), { dismiss });
+  popover.append(question.nativeElement);
+  await question.componentInstance.close('yes');
+  expect(dismiss).toHaveBeenCalledExactlyOnceWith('yes');
+});
