@@ -23,7 +23,7 @@ async function askForCode(page: Page, identifier: string): Promise<string> {
   return lastCode();
 }
 
-const lastCode = () => /Your code to sign in is (\w+)/.exec(app.printed.at(-1) ?? '')?.[1] ?? '';
+const lastCode = () => /Your invite code is (\w+)/.exec(app.printed.at(-1) ?? '')?.[1] ?? '';
 
 async function enterCode(page: Page, code: string): Promise<void> {
   await page.getByLabel('Enter your Invite code').fill(code);
@@ -46,7 +46,6 @@ async function chooseRole(page: Page, role: string): Promise<void> {
 
 async function enterPlace(page: Page, area: string): Promise<void> {
   await tap(page, 'Location');
-  await tap(page, 'OK');
   await tap(page, 'Enter manually');
   await page.getByLabel('Enter your area').fill(area);
 }
@@ -153,6 +152,9 @@ describe('the membership card', () => {
     await page.getByLabel('Name').fill('Dev Patel');
     await page.getByLabel('Work').fill('Cook');
     await page.getByLabel('Office').fill('Canteen');
+    await enterPlace(page, 'koth');
+    await page.getByRole('button', { name: /^Kothrud/ }).waitFor();
+    await tap(page, 'Done');
     await page.getByLabel('Mobile number').fill('9876543210');
     await tap(page, 'Done');
     await tap(page, "Let's start");
@@ -181,11 +183,9 @@ describe('the membership card', () => {
     await page.getByLabel('Name').fill('Omar Sayed');
     await page.getByLabel('Position').fill('Lecturer');
     await tap(page, 'Gender');
-    await tap(page, 'OK');
     await page.getByRole('option', { name: 'Male', exact: true }).click();
 
     await tap(page, 'Location');
-    await tap(page, 'OK');
     await tap(page, 'Detect automatically');
     expect(await alert(page).textContent()).toContain('allow this app to use your position');
     await tap(page, 'OK');

@@ -313,9 +313,9 @@ describe('what greets the member above the feed', () => {
   it('stays away once it is closed: for this run, or for good', async () => {
     const asha = await app.member('asha@example.org');
     const prompt = (name: string) => asha.getByRole('region', { name });
-    await button(prompt('A new version is here'), 'Close').click();
+    await button(prompt('Who is missing here?'), 'Close').click();
     await button(asha, 'OK').click();
-    await prompt('A new version is here').waitFor({ state: 'detached' });
+    await prompt('Who is missing here?').waitFor({ state: 'detached' });
     await button(prompt('Two things worth knowing'), 'Close').click();
     await asha.getByRole('checkbox', { name: /show this again/ }).check();
     await button(asha, 'OK').click();
@@ -323,7 +323,7 @@ describe('what greets the member above the feed', () => {
     await asha.waitForLoadState('networkidle');
 
     await asha.reload();
-    await prompt('A new version is here').waitFor();
+    await prompt('Who is missing here?').waitFor();
     expect(await prompt('Two things worth knowing').count()).toBe(0);
   });
 

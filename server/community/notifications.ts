@@ -10,19 +10,40 @@ import type { Viewer } from './viewer.ts';
 import type { CardRow } from './visibility.ts';
 
 /** What members are told about. Reactions, votes and ratings name nobody. */
-export type Cause = keyof typeof phrases;
+export type Cause = Exclude<keyof (typeof phrases)['english'], 'comment_too'>;
 
 const phrases = {
-  comment: { english: '{name} commented on a card', hindi: '{name} ने एक कार्ड पर कमेंट किया' },
-  reply: { english: '{name} replied to your comment', hindi: '{name} ने आपके कमेंट का जवाब दिया' },
-  mention: { english: '{name} mentioned you', hindi: '{name} ने आपका ज़िक्र किया' },
-  recommendation: { english: '{name} answered a question', hindi: '{name} ने एक सवाल का जवाब दिया' },
-  share: { english: '{name} shared a card again', hindi: '{name} ने एक कार्ड फिर साझा किया' },
-  like: { english: 'Somebody likes a card', hindi: 'किसी को एक कार्ड पसंद आया' },
-  vote: { english: 'Somebody voted on a card', hindi: 'किसी ने एक कार्ड पर वोट दिया' },
-  rating: { english: 'Somebody rated a card', hindi: 'किसी ने एक कार्ड को रेटिंग दी' },
-  zone_invite: { english: 'You are invited to a zone', hindi: 'आपको एक ज़ोन में बुलाया गया है' },
-} as const;
+  english: {
+    comment: '{name} commented on {whose} card',
+    comment_too: '{name} also commented on {whose} card',
+    reply: '{name} replied to your comment',
+    mention: '{name} mentioned you',
+    recommendation: '{name} answered {whose} question',
+    share: '{name} shared {whose} card again',
+    like: 'Somebody likes {whose} card',
+    vote: 'Somebody voted on {whose} card',
+    rating: 'Somebody rated {whose} card',
+    zone_invite: 'You are invited to a zone',
+  },
+  hindi: {
+    comment: '{name} ने {whose} कार्ड पर कमेंट किया',
+    comment_too: '{name} ने भी {whose} कार्ड पर कमेंट किया',
+    reply: '{name} ने आपके कमेंट का जवाब दिया',
+    mention: '{name} ने आपका ज़िक्र किया',
+    recommendation: '{name} ने {whose} सवाल का जवाब दिया',
+    share: '{name} ने {whose} कार्ड को फिर साझा किया',
+    like: 'किसी ने {whose} कार्ड को पसंद किया',
+    vote: 'किसी ने {whose} कार्ड पर वोट दिया',
+    rating: 'किसी ने {whose} कार्ड को रेटिंग दी',
+    zone_invite: 'आपको एक ज़ोन में बुलाया गया है',
+  },
+};
+
+/** Whose card it is: the reader's own, that of who acted, somebody else's, or one that the reader can't see any more. */
+const owners = {
+  english: { reader: 'your', actor: 'their own', other: '{owner}’s', unknown: 'a' },
+  hindi: { reader: 'आपके', actor: 'अपने', other: '{owner} के', unknown: 'एक' },
+};
 
 const unnamed: Cause[] = ['like', 'vote', 'rating', 'zone_invite'];
 
@@ -61,7 +82,7 @@ export function notifyMentioned(call: Call, card: CardRow, texts: string[], earl
 
 function tell(call: Call, card: CardRow, causes: Map<number, Cause>): void {
   causes.delete(call.viewer.memberId);
-  for (const id of readers(call.db, card, [...causes.keys()])) notify(call, id, causes.get(id)!, { card_id: card.id });
+  for (const id of readers(call.db, card, [...causes.keys()])) notify(call, id, causes.get(id)!, { card });
 }
 
 /** Stores one notification, raises the member's count and sends it to the member's phones. */
@@ -69,37 +90,56 @@ export function notify(
   { db, viewer, outbox }: Call,
   memberId: number,
   cause: Cause,
-  about: { card_id: number } | { zone_id: number },
+  about: { card: CardRow } | { zone_id: number },
 ): void {
-  const nameless = unnamed.includes(cause);
+  const card = 'card' in about ? about.card : undefined;
+  const actor_id = unnamed.includes(cause) ? null : viewer.identityId;
   // Nobody's name tells these apart, so one is enough until it is read.
   if (
-    nameless &&
-    'card_id' in about &&
-    db.value(
-      `
-    SELECT 1 FROM notifications WHERE member_id = ? AND cause = ? AND card_id = ? AND unread = 1`,
-      [memberId, cause, about.card_id],
-    )
+    card &&
+    actor_id === null &&
+    db.value('SELECT 1 FROM notifications WHERE member_id = ? AND cause = ? AND card_id = ? AND unread = 1', [
+      memberId,
+      cause,
+      card.id,
+    ])
   )
     return;
   db.insert('notifications', {
     member_id: memberId,
     cause,
-    actor_id: nameless ? null : viewer.identityId,
+    actor_id,
     created_at: Date.now(),
-    ...about,
+    card_id: card?.id ?? null,
+    zone_id: 'zone_id' in about ? about.zone_id : null,
   });
   db.run('UPDATE members SET new_notification_count = new_notification_count + 1 WHERE id = ?', [memberId]);
   const language = db.value<string>('SELECT language FROM members WHERE id = ?', [memberId]) as Language;
-  const text = phrase(cause, language, nameless ? '' : new People(db, viewer).get(viewer.identityId).name);
+  const event = { cause, actor_id, author_id: card?.author_id ?? null };
+  const text = tellEvent(event, memberId, language, new People(db, viewer));
   outbox.member(memberId, cause === 'zone_invite' ? text : '');
-  if ('card_id' in about) outbox.push(memberId, text, { show_page: 'story', data_story_id: String(about.card_id) });
+  if (card) outbox.push(memberId, text, { show_page: 'story', data_story_id: String(card.id) });
 }
 
-export function phrase(cause: Cause, language: Language, name: string): string {
-  const texts: Partial<Record<Language, string>> & { english: string } = phrases[cause];
-  return (texts[language] ?? texts.english).replace('{name}', () => name);
+/** Who did what on whose card, in the reader's words. The identities are those that acted and wrote. */
+export function tellEvent(
+  { cause, actor_id, author_id }: { cause: Cause; actor_id: number | null; author_id: number | null },
+  readerId: number,
+  language: Language,
+  people: People,
+): string {
+  const spoken = language === 'hindi' ? 'hindi' : 'english';
+  const owner = ownerOf(author_id, actor_id, readerId);
+  const nameOf = (id: number | null) => (id === null ? '' : people.get(id).name);
+  return phrases[spoken][cause === 'comment' && owner === 'other' ? 'comment_too' : cause]
+    .replace('{whose}', owners[spoken][owner])
+    .replace(/\{(name|owner)\}/g, (_part, who) => nameOf(who === 'name' ? actor_id : author_id));
+}
+
+function ownerOf(author: number | null, actor: number | null, reader: number): keyof (typeof owners)['english'] {
+  if (author === null) return 'unknown';
+  if (Math.abs(author) === reader) return 'reader';
+  return author === actor ? 'actor' : 'other';
 }
 
 type Wish = keyof NonNullable<MemberProfile['notification_config']>;

@@ -19,6 +19,9 @@ export interface Person {
   columns?: Record<string, string | number>;
 }
 
+/** The day on which the community begins: somebody always has a birthday then. */
+const today = new Date().toLocaleDateString('sv-SE').slice(5);
+
 /** Those who write most. */
 export const people: Person[] = [
   {
@@ -254,7 +257,7 @@ export const people: Person[] = [
     name: 'Esther Mathew',
     picture: 'person-esther',
     gender: 'female',
-    dob: '1991-03-03',
+    dob: `1992-${today}`,
     place: ['Bandra', 'Mumbai'],
     work: 'Music teacher',
     company: 'Blue Door School',

@@ -1,7 +1,8 @@
-import type { FlashCard, QuizCard } from '../../src/records/card.ts';
+import type { QuizCard } from '../../src/records/card.ts';
+import type { StoredFlashCard } from '../routes/flash-cards.ts';
 import type { Seed } from './seed.ts';
 
-const flashCards: Partial<FlashCard>[] = [
+const flashCards: Partial<StoredFlashCard>[] = [
   {
     interaction: 'NEXT-SLIDE',
     title: 'Two things worth knowing',
@@ -42,6 +43,7 @@ const flashCards: Partial<FlashCard>[] = [
     title: 'A new version is here',
     description: 'It opens long feeds faster.',
     action_button_content: 'Update now',
+    version: '5.9.0',
   },
 ];
 
@@ -78,7 +80,7 @@ const quizCards: Omit<QuizCard, 'id'>[] = [
 /** What greets members above their feed. */
 export function seedPrompts({ db }: Seed): void {
   flashCards.forEach((card, position) => {
-    const content: Omit<FlashCard, 'id'> = {
+    const content: StoredFlashCard = {
       card_type: 'PROMPT',
       interaction: 'URL',
       title: '',

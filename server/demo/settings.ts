@@ -32,17 +32,20 @@ const inputs: Record<Key, MembershipField['input_type']> = {
   attribute_7: 'input',
 };
 
-function field(key: Key, label: string, how: { optional?: boolean; hidden?: boolean } = {}): MembershipField {
+function field(key: Key, label: string, how: { mandatory?: boolean; hidden?: boolean } = {}): MembershipField {
   return {
     key,
     label,
     input_type: inputs[key],
-    mandatory: how.optional ? 0 : 1,
+    mandatory: how.mandatory ? 1 : 0,
     visible: how.hidden ? 0 : 1,
-    mandatory_message: `Other members will see your ${label.toLowerCase()}.`,
-    optional_message: `Your ${label.toLowerCase()} stays private.`,
+    mandatory_message: '',
+    optional_message: how.hidden ? `Your ${label.toLowerCase()} stays private.` : '',
   };
 }
+
+/** A name and a place are enough to begin with. */
+const first = [field('name', 'Name', { mandatory: true }), field('location', 'Location', { mandatory: true })];
 
 const labels: LabelsConfig = {
   roles: [
@@ -52,35 +55,32 @@ const labels: LabelsConfig = {
   ],
   fields: {
     alumni: [
-      field('name', 'Name'),
-      field('gender', 'Gender', { optional: true }),
-      field('age', 'Date of birth', { hidden: true }),
-      field('location', 'Location'),
+      ...first,
       field('designation', 'Designation'),
       field('attribute_1', 'Company'),
       field('attribute_2', 'Year of passing'),
-      field('mobile', 'Mobile number', { optional: true, hidden: true }),
-      field('attribute_3', 'Hobbies', { optional: true }),
+      field('gender', 'Gender'),
+      field('age', 'Date of birth', { hidden: true }),
+      field('mobile', 'Mobile number', { hidden: true }),
+      field('attribute_3', 'Hobbies'),
     ],
     professor: [
-      field('name', 'Name'),
-      field('gender', 'Gender'),
-      field('location', 'Location'),
+      ...first,
       field('designation', 'Position'),
       field('attribute_1', 'Department'),
-      field('attribute_2', 'Teaching since', { optional: true }),
-      field('attribute_4', 'Subjects', { optional: true }),
-      field('attribute_5', 'Office hours', { optional: true }),
-      field('mobile', 'Mobile number', { optional: true }),
+      field('attribute_2', 'Teaching since'),
+      field('gender', 'Gender'),
+      field('attribute_4', 'Subjects'),
+      field('attribute_5', 'Office hours'),
+      field('mobile', 'Mobile number'),
     ],
     staff: [
-      field('name', 'Name'),
-      field('location', 'Location', { optional: true }),
+      ...first,
       field('designation', 'Work'),
-      field('age', 'Date of birth', { optional: true }),
       field('attribute_1', 'Office'),
-      field('attribute_6', 'Languages', { optional: true }),
-      field('attribute_7', 'Extension', { optional: true, hidden: true }),
+      field('age', 'Date of birth', { hidden: true }),
+      field('attribute_6', 'Languages'),
+      field('attribute_7', 'Extension', { hidden: true }),
       field('mobile', 'Mobile number'),
     ],
   },

@@ -1,25 +1,38 @@
 import type { FlashCard } from '../../src/records/card.ts';
 import { toAddress } from '../community/addresses.ts';
+import type { Viewer } from '../community/viewer.ts';
 import { rowId } from '../community/visibility.ts';
-import { text } from '../http/fields.ts';
+import type { Database } from '../data/database.ts';
+import { optional, text } from '../http/fields.ts';
 import { post } from '../http/route.ts';
 
+/** A flash card as it is kept. */
+export interface StoredFlashCard extends Omit<FlashCard, 'id'> {
+  /** The version of the app that a card with the interaction STORE offers. */
+  version?: string;
+}
+
 export const flashCardRoutes = [
-  post('/flash_cards/list', {}, ({ db, viewer }) => {
+  post('/flash_cards/list', { body: { app_version: optional(text) } }, ({ db, viewer, body }) => {
     const rows = db.all<{ id: number; content: string }>(
       `SELECT id, content FROM flash_cards
         WHERE id NOT IN (SELECT flash_card_id FROM removed_flash_cards WHERE member_id = ?) ORDER BY position`,
       [viewer.memberId],
     );
-    const cards = rows.map(({ id, content }): FlashCard => {
-      const card = JSON.parse(content) as Omit<FlashCard, 'id'>;
-      return {
-        id: String(id),
-        ...card,
-        flash_image: toAddress(viewer, card.flash_image),
-        action_url: toAddress(viewer, card.action_url),
-        secondary_url: toAddress(viewer, card.secondary_url),
-      };
+    const birthday = hasBirthday(db, viewer);
+    const cards = rows.flatMap(({ id, content }): FlashCard[] => {
+      const { version, ...card } = JSON.parse(content) as StoredFlashCard;
+      if (card.interaction === 'WISH' && !birthday) return [];
+      if (card.interaction === 'STORE' && !isOlder(body.app_version, version)) return [];
+      return [
+        {
+          id: String(id),
+          ...card,
+          flash_image: toAddress(viewer, card.flash_image),
+          action_url: toAddress(viewer, card.action_url),
+          secondary_url: toAddress(viewer, card.secondary_url),
+        },
+      ];
     });
     return [{ cards }];
   }),
@@ -31,3 +44,13 @@ export const flashCardRoutes = [
     ]);
   }),
 ];
+
+function hasBirthday(db: Database, { memberId }: Viewer): boolean {
+  const today = "strftime('%m-%d', 'now', 'localtime')";
+  return db.value(`SELECT 1 FROM members WHERE id = ? AND strftime('%m-%d', dob) = ${today}`, [memberId]) !== undefined;
+}
+
+/** A browser names no version: it always runs the newest. */
+function isOlder(installed: string | undefined, newest = ''): boolean {
+  return !!installed && installed.localeCompare(newest, 'en', { numeric: true }) < 0;
+}

@@ -26,7 +26,7 @@ test('a notification says who did what on which card, and is read once', async (
   await esther.post(`/story/${card}/like`);
   const [like, comment] = await list(tara);
   expect(comment).toMatchObject({
-    message: ['Rahul Deshpande commented on a card', '', 'Lost umbrella'],
+    message: ['Rahul Deshpande commented on your card', '', 'Lost umbrella'],
     unread: 1,
     notification_type: 'comment',
     data: { story_id: card },
@@ -39,6 +39,25 @@ test('a notification says who did what on which card, and is read once', async (
   expect((await list(tara)).find(({ id }) => id === comment.id)?.unread).toBe(0);
   await tara.get('/me/notification/new/clear');
   expect((await list(tara))[0].unread).toBe(1);
+});
+
+test('who commented too hears whose card it is, and a mask stays one', async () => {
+  const mask = server.client((await tara.post('/user/avatar/exists')).data.token);
+  await mask.post('/user/profile/update', { name: b64('Silent Heron') });
+  for (const [who, owner] of [
+    [tara, 'Tara Fernandes’s'],
+    [mask, 'Silent Heron’s'],
+  ] as const) {
+    const card = await publish(who, `A card of ${owner}`);
+    await esther.post(`/story/${card}/comment`, { description: b64('First') });
+    await rahul.post(`/story/${card}/comment`, { description: b64('Second') });
+    expect((await list(esther))[0].message[0]).toBe(`Rahul Deshpande also commented on ${owner} card`);
+    await who.post(`/story/${card}/comment`, { description: b64('Third') });
+    expect((await list(esther))[0].message[0]).toMatch(/^.+ commented on their own card$/);
+    await esther.post('/user/set/language', { language: 'hindi' });
+    expect((await list(esther))[0].message[0]).toMatch(/अपने कार्ड पर/);
+    await esther.post('/user/set/language', { language: 'english' });
+  }
 });
 
 test('a card that is gone keeps its notification, without its title', async () => {

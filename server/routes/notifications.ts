@@ -1,6 +1,6 @@
 import type { Notification } from '../../src/records/notifications.ts';
 import { toAddress } from '../community/addresses.ts';
-import { phrase } from '../community/notifications.ts';
+import { tellEvent } from '../community/notifications.ts';
 import type { Cause } from '../community/notifications.ts';
 import { People } from '../community/people.ts';
 import { utcTime } from '../community/times.ts';
@@ -17,7 +17,8 @@ interface NotificationRow {
   zone_id: number | null;
   created_at: number;
   unread: 0 | 1;
-  /** The card's title, if the viewer may still see it. */
+  /** The card's author and title, if the viewer may still see it. */
+  author_id: number | null;
   title: string | null;
   zone_name: string | null;
   zone_image: string | null;
@@ -26,7 +27,7 @@ interface NotificationRow {
 export const notificationRoutes = [
   get('/me/notification/list', { query: { page, page_size: pageSize(50) } }, ({ db, viewer, query }) => {
     const rows = db.all<NotificationRow>(
-      `SELECT notifications.*, title, name AS zone_name, thumbnail_image AS zone_image
+      `SELECT notifications.*, author_id, title, name AS zone_name, thumbnail_image AS zone_image
         FROM notifications LEFT JOIN cards ON cards.id = card_id AND ${visible}
           LEFT JOIN zones ON zones.id = coalesce(notifications.zone_id, cards.zone_id) AND zones.deleted_at IS NULL
             AND (zone_type = 'PUBLIC' OR zones.id IN (SELECT zone_id FROM zone_members WHERE member_id = :member))
@@ -35,7 +36,7 @@ export const notificationRoutes = [
       { member: viewer.memberId, size: query.page_size, skip: (query.page - 1) * query.page_size },
     );
     const people = new People(db, viewer);
-    people.load(rows.flatMap(row => row.actor_id ?? []));
+    people.load(rows.flatMap(({ actor_id, author_id }) => [actor_id, author_id].filter(id => id !== null)));
     return {
       notifications: rows.map((row): Notification => {
         const actor = row.actor_id === null ? undefined : people.get(row.actor_id);
@@ -44,7 +45,7 @@ export const notificationRoutes = [
           id: String(row.id),
           icon: toAddress(viewer, picture ?? '/demo/person-placeholder.svg'),
           message: [
-            phrase(row.cause, viewer.language, actor?.name ?? ''),
+            tellEvent(row, viewer.memberId, viewer.language, people),
             row.zone_name ?? '',
             people.plainText(row.title ?? ''),
           ],

@@ -68,5 +68,5 @@ export const signInRoutes = [
 function sendCode({ db, outbox }: OpenCall, name: string): void {
   refuseTooManyTries(db, name);
   countTry(db, name);
-  outbox.mail(name, `Your code to sign in is ${makeCode(db, name)}`);
+  outbox.mail(name, `Your invite code is ${makeCode(db, name)}`);
 }
