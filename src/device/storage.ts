@@ -5,12 +5,15 @@ export type StoredKey = 'qltkn' | 'userData' | 'userProfile' | 'profileStatus' |
 // On a phone whatever signs the member in lies in the keychain, never in the clear.
 const SECRET: ReadonlySet<StoredKey> = new Set(['qltkn', 'userData']);
 
-const keychain = () => import('@aparajita/capacitor-secure-storage').then(m => m.SecureStorage);
+// The module, never the plug-in itself: a plug-in answers to every name, so a promise would wait for its "then" for ever.
+const keychain = () => import('@aparajita/capacitor-secure-storage');
 
 export async function readStored<T>(key: StoredKey): Promise<T | null> {
   try {
-    const text =
-      isPhone() && SECRET.has(key) ? ((await (await keychain()).get(key)) as string | null) : localStorage.getItem(key);
+    const isSecret = isPhone() && SECRET.has(key);
+    const text = isSecret
+      ? ((await (await keychain()).SecureStorage.get(key)) as string | null)
+      : localStorage.getItem(key);
     return text === null ? null : (JSON.parse(text) as T);
   } catch {
     return null;
@@ -19,13 +22,13 @@ export async function readStored<T>(key: StoredKey): Promise<T | null> {
 
 export async function writeStored(key: StoredKey, value: unknown): Promise<void> {
   const text = JSON.stringify(value);
-  if (isPhone() && SECRET.has(key)) await (await keychain()).set(key, text);
+  if (isPhone() && SECRET.has(key)) await (await keychain()).SecureStorage.set(key, text);
   else localStorage.setItem(key, text);
 }
 
 export async function removeStored(...keys: StoredKey[]): Promise<void> {
   for (const key of keys) {
-    if (isPhone() && SECRET.has(key)) await (await keychain()).remove(key);
+    if (isPhone() && SECRET.has(key)) await (await keychain()).SecureStorage.remove(key);
     else localStorage.removeItem(key);
   }
 }

@@ -5,6 +5,7 @@ import type { PushMessage } from '../records/notifications';
 import { Api } from './api/api';
 import { Navigation } from './navigation';
 import { ProfileService } from './profile';
+import { SessionService } from './session';
 
 /** Registers the phone of the signed-in member for push messages, and opens what a tapped one points to. */
 @Injectable({ providedIn: 'root' })
@@ -12,6 +13,7 @@ export class PushMessages {
   private readonly api = inject(Api);
   private readonly navigation = inject(Navigation);
   private readonly profile = inject(ProfileService);
+  private readonly session = inject(SessionService);
   private listening = false;
 
   async start(): Promise<void> {
@@ -25,6 +27,8 @@ export class PushMessages {
   }
 
   private async heard(message: PushMessage): Promise<void> {
+    // The phone's list keeps messages for longer than a session lasts.
+    if (!this.session.signedIn) return;
     // The counts on the badges have changed.
     void this.profile.load().catch(() => undefined);
     if (message.tap) await this.open(message);

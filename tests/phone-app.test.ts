@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest';
+import { community } from './support/community.ts';
+import { putIntoShell } from './support/phone-shell.ts';
+import { pressBack, signIn } from './support/phone.ts';
+
+const app = community();
+
+test('on a phone the app starts, keeps the session in the keychain and opens what a tapped message is about', async () => {
+  const phone = await app.open();
+  const shell = await putIntoShell(phone, {
+    App: method => method === 'getInfo' && { version: '5.9.0' },
+    FirebaseMessaging: method => (method === 'getToken' ? { token: 'this phone' } : { receive: 'granted' }),
+  });
+  const tap = (data: object) => shell.tell('FirebaseMessaging.notificationActionPerformed', { notification: { data } });
+  await expect.poll(() => shell.calls).toContain('SplashScreen.hide');
+
+  const registered = phone.waitForRequest(/\/me\/device\/register$/);
+  await signIn(phone, 'asha@example.org');
+  await phone.getByRole('article').first().waitFor();
+  expect((await registered).postDataJSON()).toEqual({ platform: 'android', device_id: 'this phone' });
+  expect(await phone.evaluate(() => Object.keys(localStorage))).not.toContain('qltkn');
+
+  await phone.reload();
+  await phone.getByRole('article').first().waitFor();
+  await tap({ show_page: 'notification_stack' });
+  await phone.getByRole('heading', { name: 'Notifications' }).waitFor();
+  await pressBack(phone);
+
+  await phone.getByRole('button', { name: 'Menu' }).click();
+  await phone.getByRole('button', { name: 'Logout' }).click();
+  const welcome = phone.getByRole('heading', { name: 'Welcome' });
+  await welcome.waitFor();
+  expect([...shell.keychain]).toEqual([]);
+  await tap({ show_page: 'notification_stack' });
+  await tap({ show_page: 'story', data_story_id: '1' });
+  await phone.waitForTimeout(300);
+  expect(await welcome.isVisible()).toBe(true);
+});
