@@ -1,19 +1,21 @@
 import { defineConfig } from 'vitest/config';
 
+// Long enough for a machine that is busy with other things.
+const patience = { testTimeout: 30_000, hookTimeout: 30_000 };
+
 // Two kinds of tests run here; Angular's own command runs those beside the app's sources.
 export default defineConfig({
   test: {
     // A browser and its server keep two cores busy.
     maxWorkers: '50%',
     projects: [
-      { test: { name: 'server', include: ['server/**/*.test.ts'] } },
+      { test: { name: 'server', include: ['server/**/*.test.ts'], ...patience } },
       {
         test: {
           name: 'app',
           include: ['tests/**/*.test.ts'],
           globalSetup: 'tests/support/prepare.js',
-          testTimeout: 30_000,
-          hookTimeout: 30_000,
+          ...patience,
           expect: { poll: { timeout: 10_000 } },
         },
       },

@@ -42,8 +42,8 @@ export async function openApp(
   page.on('pageerror', error => report(error.stack ?? error.message));
   page.on('console', message => {
     if (message.type() !== 'error') return;
-    const refused =
-      /the server responded with a status of 4/.test(message.text()) && !/\.\w+$/.test(message.location().url);
+    const isFile = /^[^?]*\.\w+($|\?)/.test(message.location().url);
+    const refused = /the server responded with a status of 4/.test(message.text()) && !isFile;
     if (!refused) report(`${message.text()} (${message.location().url})`);
   });
   await page.goto(`${url}/?ionic:animated=false&ionic:hardwareBackButton=true`);
