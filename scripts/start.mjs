@@ -1,5 +1,5 @@
 // npm start: installs what is missing, builds the app when its sources changed, and starts
-// the community server with it. `npm start -- --fresh` begins with a new demo community.
+// the community server with it. `npm start -- --fresh` begins a new demo community, with --empty one without members.
 import { build, install, main, port, portIsFree, runUntilEnd, Trouble } from './workspace.mjs';
 
 main(async () => {

@@ -1,6 +1,7 @@
 import { existsSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { demoCode, demoMember } from './demo/accounts.ts';
+import { demo, holdsDemo } from './demo/demo.ts';
 import { startServer } from './start.ts';
 
 const project = join(import.meta.dirname, '..');
@@ -8,19 +9,29 @@ const appDir = process.env.APP_DIR || join(project, 'dist/app');
 const dataDir = join(project, '.data');
 const port = Number(process.env.PORT || 8100);
 const host = process.env.HOST || '127.0.0.1';
+const [fresh, empty] = ['--fresh', '--empty'].map(option => process.argv.includes(option));
 
 try {
-  // Begins with a new demo community.
-  if (process.argv.includes('--fresh')) rmSync(dataDir, { recursive: true, force: true });
+  if (fresh) rmSync(dataDir, { recursive: true, force: true });
+  if (empty && holdsDemo(dataDir)) {
+    throw new Error(
+      'the demo community is here already. To begin an empty one in its place: npm start -- --empty --fresh',
+    );
+  }
   const server = await startServer({
     port,
     host,
     dataDir,
     appDir: existsSync(appDir) ? appDir : undefined,
     print: line => console.log(line),
+    demo: empty ? undefined : demo,
   });
   console.log(`\nThe community is open at ${server.url}`);
-  console.log(`Sign in as ${demoMember} with the code "${demoCode}".\n`);
+  console.log(
+    holdsDemo(dataDir)
+      ? `Sign in as ${demoMember} with the code "${demoCode}".\n`
+      : 'Sign in with any e-mail address: its code appears here.\n',
+  );
   for (const signal of ['SIGINT', 'SIGTERM'] as const) {
     process.once(signal, () => void server.close().then(() => process.exit(0)));
   }

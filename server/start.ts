@@ -2,11 +2,10 @@ import { mkdirSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import type { AddressInfo } from 'node:net';
 import Fastify from 'fastify';
-import type { FastifyReply } from 'fastify';
+import type { FastifyInstance, FastifyReply } from 'fastify';
 import type { Community } from './community.ts';
+import { beginCommunity } from './community/beginning.ts';
 import { Database } from './data/database.ts';
-import { prepareDemo } from './demo/demo.ts';
-import { serveDemoFiles } from './demo/files.ts';
 import { serveApp } from './http/app-files.ts';
 import { compressAnswers } from './http/compress.ts';
 import { allowOtherOrigins, answerFailures, readJsonBodies, refuseAddress, serveRoute } from './http/serve.ts';
@@ -26,6 +25,8 @@ export interface ServerOptions {
   print(line: string): void;
   /** The built app. */
   appDir?: string;
+  /** Members and cards to begin with. Without it a new community is empty. */
+  demo?(app: FastifyInstance, community: Community): void;
 }
 
 export interface RunningServer {
@@ -34,7 +35,7 @@ export interface RunningServer {
 }
 
 export async function startServer(options: ServerOptions): Promise<RunningServer> {
-  const { port, host = '127.0.0.1', dataDir, print, appDir } = options;
+  const { port, host = '127.0.0.1', dataDir, print, appDir, demo } = options;
   const app = Fastify({
     bodyLimit: 2 ** 20,
     forceCloseConnections: true,
@@ -55,7 +56,8 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     db.close();
   });
   try {
-    prepareDemo(db);
+    demo?.(app, community);
+    beginCommunity(db);
     allowOtherOrigins(app);
     compressAnswers(app);
     answerFailures(app, community);
@@ -64,7 +66,6 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     serveUploads(app, community);
     takeUploads(app, community);
     serveSite(app, community);
-    serveDemoFiles(app);
     if (appDir) serveApp(app, resolve(appDir));
     await app.listen({ port, host });
   } catch (error) {

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { toBase64 } from '../src/text/encode.ts';
 import { demoCode } from './demo/accounts.ts';
+import { demo } from './demo/demo.ts';
 import { startServer } from './start.ts';
 
 // eslint-disable-next-line @typescript-eslint/no-explicit-any
@@ -20,11 +21,19 @@ export interface Client {
   post<T = any>(path: string, body?: object): Promise<Answer<T>>; // eslint-disable-line @typescript-eslint/no-explicit-any
 }
 
+interface Options {
+  /** A community that outlives the server; the test removes it. */
+  folder?: string;
+  /** Begins without the demo community. */
+  empty?: boolean;
+}
+
 /** A server of a test's own, with the demo community and a free port. */
-export async function openTestServer() {
-  const dataDir = await mkdtemp(join(tmpdir(), 'merrow-'));
+export async function openTestServer({ folder, empty = false }: Options = {}) {
+  const dataDir = folder ?? (await mkdtemp(join(tmpdir(), 'merrow-')));
   const printed: string[] = [];
-  const server = await startServer({ port: 0, dataDir, print: line => printed.push(line) });
+  const print = (line: string) => printed.push(line);
+  const server = await startServer({ port: 0, dataDir, print, demo: empty ? undefined : demo });
 
   async function ask(method: string, path: string, token: string, body?: object): Promise<Answer> {
     const response = await fetch(server.url + path, {
@@ -56,9 +65,16 @@ export async function openTestServer() {
       });
       return client(data.token);
     },
+    /** Signs in any address or number with the code that is sent to it. */
+    async join(user_name: string): Promise<Client> {
+      await client().post('/user/invite/request', { user_name });
+      const code = printed.findLast(line => line.includes(user_name))!.match(/\w{6}$/)![0];
+      const { data } = await client().post('/user/login', { user_name, code });
+      return client(data.token);
+    },
     async close() {
       await server.close();
-      await rm(dataDir, { recursive: true, force: true });
+      if (!folder) await rm(dataDir, { recursive: true, force: true });
     },
   };
 }

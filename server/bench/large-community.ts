@@ -94,6 +94,7 @@ function addMembers(db: Database): void {
 
 function addZones(db: Database): void {
   const now = Date.now();
+  const open = db.column<number>("SELECT id FROM zones WHERE zone_type = 'PUBLIC'");
   const join = (zone_id: number, member_id: number) =>
     db.run('INSERT OR IGNORE INTO zone_members (zone_id, member_id, joined_at) VALUES (?, ?, ?)', [
       zone_id,
@@ -112,7 +113,7 @@ function addZones(db: Database): void {
     for (let k = 0; k < 100; k++) join(id, 1 + below(size.members));
   }
   // The zones of the demo community grow too.
-  for (const zone of db.column<number>("SELECT id FROM zones WHERE demo = 1 AND zone_type = 'PUBLIC'")) {
+  for (const zone of open) {
     for (let k = 0; k < 5000; k++) join(zone, 1 + below(size.members));
   }
 }

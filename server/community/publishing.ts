@@ -107,7 +107,6 @@ function shareAgain(db: Database, viewer: Viewer, sentId: string, title: string)
   if (author !== viewer.identityId && !copied) {
     notAllowed('Only the author can change the text of this card');
   }
-  db.run('UPDATE cards SET demo = 0 WHERE id = ?', [first]);
   return first;
 }
 

@@ -1,4 +1,3 @@
-import { demoCode } from '../demo/accounts.ts';
 import type { Database } from '../data/database.ts';
 import { Refusal, refuse } from '../http/refusal.ts';
 import { isEmailAddress } from './email-addresses.ts';
@@ -24,17 +23,20 @@ export function readUserName(typed = ''): string {
 /** A code to send; it replaces an earlier one. */
 export function makeCode(db: Database, userName: string): string {
   const code = randomName(6, 'abcdefghijkmnpqrstuvwxyz23456789');
+  storeCode(db, userName, code);
+  return code;
+}
+
+export function storeCode(db: Database, userName: string, code: string): void {
   db.run('INSERT OR REPLACE INTO sign_in_codes (user_name, code_hash, expires_at) VALUES (?, ?, ?)', [
     userName,
     hash(code),
     Date.now() + codeLife,
   ]);
-  return code;
 }
 
-/** True once for the code sent last. The demo code works for the demo's members alone, as often as they like. */
+/** True once for the code sent last. */
 export function useCode(db: Database, userName: string, code: string): boolean {
-  if (code === demoCode && db.value('SELECT 1 FROM demo_accounts WHERE user_name = ?', [userName])) return true;
   return (
     db.run('DELETE FROM sign_in_codes WHERE user_name = ? AND code_hash = ? AND expires_at > ?', [
       userName,

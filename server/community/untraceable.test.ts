@@ -105,10 +105,7 @@ async function dayUnderMask(owner: number, status?: string): Promise<string[]> {
 }
 
 async function addMember(server: Server, name: string): Promise<Client> {
-  const user_name = `${name}@example.com`;
-  await server.client().post('/user/invite/request', { user_name });
-  const code = server.printed.findLast(line => line.includes(user_name))!.slice(-6);
-  const member = server.client((await server.client().post('/user/login', { user_name, code })).data.token);
+  const member = await server.join(`${name}@example.com`);
   await member.post('/user/membership/update', {
     name: b64(name),
     gender: b64('female'),

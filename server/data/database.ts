@@ -9,6 +9,8 @@ export type Values = Record<string, Value> | Value[];
 
 const migrationsFolder = join(import.meta.dirname, 'migrations');
 
+export const databaseIn = (folder: string) => join(folder, 'community.sqlite');
+
 /** The community's one database file. Everything runs synchronously, so a transaction is never interrupted. */
 export class Database {
   #file: DatabaseSync;
@@ -16,7 +18,7 @@ export class Database {
 
   constructor(folder: string) {
     mkdirSync(folder, { recursive: true });
-    this.#file = new DatabaseSync(join(folder, 'community.sqlite'));
+    this.#file = new DatabaseSync(databaseIn(folder));
     this.#file.exec(`
       PRAGMA busy_timeout = 5000;
       PRAGMA journal_mode = WAL;

@@ -31,7 +31,6 @@ export function addCard(seed: Seed, card: DemoCard): number {
     zone_id,
     private_zone_id: isPrivate ? zone_id : null,
     channel: randomName(),
-    demo: 1,
     ...(card.again ? firstCard(seed, card.again) : written(seed, card)),
     ...card.columns,
   });

@@ -50,7 +50,7 @@ export function seedChats(seed: Seed): void {
 function openRoom(seed: Seed, { room }: DemoChat): { chat_id: number } | { zone_id: number } {
   if (typeof room === 'string') return { zone_id: zoneNamed(seed, room) };
   const [first_id, second_id] = room.map(by => identityNamed(seed, by)).sort((a, b) => a - b);
-  return { chat_id: seed.db.insert('chats', { first_id, second_id, channel: randomName(), demo: 1 }) };
+  return { chat_id: seed.db.insert('chats', { first_id, second_id, channel: randomName() }) };
 }
 
 /** The messages of a sitting follow each other after half a minute to two. */

@@ -7,49 +7,73 @@ import type { ChatListItem, ChatMessage } from '../../src/records/chats.ts';
 import type { ZoneHashtag } from '../../src/records/hashtags.ts';
 import type { Notification } from '../../src/records/notifications.ts';
 import type { ZoneMentor, ZonesOverview } from '../../src/records/zones.ts';
-import { countNewCards } from '../community/feed.ts';
-import type { Viewer } from '../community/viewer.ts';
-import { markSeen, zoneTiles } from '../community/zones.ts';
 import { Database } from '../data/database.ts';
-import { Outbox } from '../realtime/outbox.ts';
-import { openTestServer } from '../test-server.ts';
-import { prepareDemo } from './demo.ts';
+import { b64, openTestServer } from '../test-server.ts';
+import { demoCode, demoMember } from './accounts.ts';
+import { holdsDemo } from './demo.ts';
 import { day } from './seed.ts';
 
-test('a later start keeps the ages of untouched cards and the dates of touched ones', async () => {
-  const folder = await mkdtemp(join(tmpdir(), 'merrow-'));
-  const db = new Database(folder);
-  prepareDemo(db);
-  const published = () => db.column<number>('SELECT published_at FROM cards ORDER BY id');
-  const commented = () => db.value<number>('SELECT created_at FROM comments ORDER BY id DESC LIMIT 1')!;
-  const [before, comment] = [published(), commented()];
-  new Outbox({ db, channels: { send() {} } } as unknown as ConstructorParameters<typeof Outbox>[0]).card(1);
-
-  // As if the first start had been a month ago.
+/** As if the community had last been opened a month ago. */
+function aMonthLater(dataDir: string): void {
+  const db = new Database(dataDir);
   db.run("UPDATE settings SET value = value - ? WHERE name = 'demo_clock'", [30 * day]);
-  prepareDemo(db);
-  const moved = published().map((time, n) => Math.round((time - before[n]) / day));
-  expect(moved).toEqual([0, ...Array(before.length - 1).fill(30)]);
-  expect(Math.round((commented() - comment) / day)).toBe(30);
-
   db.close();
+}
+
+test('a later start keeps the ages of what nobody has touched, and what was read stays read', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'merrow-'));
+  let server = await openTestServer({ folder });
+  let asha = await server.signIn('asha');
+  const dates = async () => {
+    const { stories, stories_count } = (await asha.get('/me/feed?page_size=200')).data;
+    const { PRIVATE } = (await asha.post<ZonesOverview>('/zone/all/overview', { s: '' })).data;
+    for (const { zone } of PRIVATE.list) await asha.get(`/zone/${zone.id}/timeline`);
+    const cards = (stories as FeedItem[]).map(({ feed }): [string, number] => [feed.id, Date.parse(feed.published_at)]);
+    const comments = (stories as FeedItem[]).flatMap(({ feed }) => feed.latest_comments);
+    return {
+      cards: new Map(cards),
+      comments: comments.map(comment => Date.parse(comment.created_at)).sort((a, b) => a - b),
+      news: [stories_count, ...PRIVATE.list.map(({ count }) => count)],
+      shared: (stories as FeedItem[]).find(({ feed }) => feed.original_story_id)!.feed,
+    };
+  };
+  const before = await dates();
+  // A like touches the card, the one that it shares, and no other.
+  await asha.post(`/story/${before.shared.id}/like`);
+  await server.close();
+  aMonthLater(folder);
+
+  server = await openTestServer({ folder });
+  asha = await server.signIn('asha');
+  const after = await dates();
+  const moved = (id: string) => Math.round((after.cards.get(id)! - before.cards.get(id)!) / day);
+  const { id, original_story_id } = before.shared;
+  expect([id, original_story_id!].map(moved)).toEqual([0, 0]);
+  const still = [...before.cards.keys()].filter(card => moved(card) !== 30);
+  expect(still.length).toBeLessThan(5);
+  expect(Math.round((after.comments.at(-1)! - before.comments.at(-1)!) / day)).toBe(30);
+  expect(new Set(after.news)).toEqual(new Set([0]));
+  await server.close();
   await rm(folder, { recursive: true });
 });
 
-test('what was read stays read when the dates of the demo community move', async () => {
+test('a community that began without the demo stays without it, and no public code opens it', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'merrow-'));
-  const db = new Database(folder);
-  prepareDemo(db);
-  const memberId = db.value<number>("SELECT id FROM members WHERE email = 'asha@example.org'")!;
-  const viewer = { memberId, identityId: memberId } as Viewer;
-  const zones = db.column<number>('SELECT zone_id FROM zone_members WHERE member_id = ?', [memberId]);
-  const news = () => [countNewCards(db, viewer, 1), ...zoneTiles(db, viewer, zones).map(tile => tile.count)];
-  news();
-  for (const zone of zones) markSeen(db, viewer, zone);
-  db.run("UPDATE settings SET value = value - ? WHERE name = 'demo_clock'", [30 * day]);
-  prepareDemo(db);
-  expect(new Set(news())).toEqual(new Set([0]));
-  db.close();
+  let server = await openTestServer({ folder, empty: true });
+  const first = await server.join(demoMember);
+  const { roles, fields } = (await first.get('/util/get/onboarding/labels/MERROW')).data;
+  expect(fields[roles[0].value].map(({ key }: { key: string }) => key)).toContain('name');
+  expect((await first.post('/user/membership/update', { name: b64('Asha') })).status).toBe(1);
+  expect((await first.get('/me/feed')).data.stories).toEqual([]);
+  await server.close();
+
+  // The usual start, by somebody who forgot how it began.
+  server = await openTestServer({ folder });
+  const answer = await server.client().post('/user/login', { user_name: demoMember, code: demoCode });
+  expect(answer).toMatchObject({ httpStatus: 400, status: 0 });
+  expect((await server.client(first.token).post('/user/search', {})).data.users).toHaveLength(1);
+  expect(holdsDemo(folder)).toBe(false);
+  await server.close();
   await rm(folder, { recursive: true });
 });
 

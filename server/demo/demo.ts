@@ -1,13 +1,19 @@
+import { existsSync } from 'node:fs';
+import type { FastifyInstance } from 'fastify';
+import type { Community } from '../community.ts';
 import { readSetting, writeSetting } from '../community/settings.ts';
-import type { Database } from '../data/database.ts';
+import { Database, databaseIn } from '../data/database.ts';
+import { keepDoorOpen } from './accounts.ts';
 import { seedCards } from './cards.ts';
 import { seedChats } from './chats.ts';
+import { serveDemoFiles } from './files.ts';
 import { seedHashtags } from './hashtags.ts';
 import { seedMembers } from './members.ts';
 import { seedNotifications } from './notifications.ts';
 import { seedPrompts } from './prompts.ts';
 import type { Seed } from './seed.ts';
 import { seedSettings } from './settings.ts';
+import { keepDates, moveDates } from './untouched.ts';
 import { seedZones } from './zones.ts';
 
 /** One function per theme. Later ones find what earlier ones have made. */
@@ -20,45 +26,46 @@ const themes: ((seed: Seed) => void)[] = [
   seedPrompts,
   seedChats,
   seedNotifications,
+  keepDates,
 ];
 
-/** Fills an empty database; later starts let the untouched records keep their ages. */
+const clock = 'demo_clock';
+
+/**
+ * A community to look around in. It fills a new one and stays beside it: with pictures of its own, a code that opens its
+ * members' accounts, and dates that stay fresh. A community that began without it is left alone.
+ */
+export function demo(app: FastifyInstance, community: Community): void {
+  prepareDemo(community.db);
+  if (!isDemo(community.db)) return;
+  serveDemoFiles(app);
+  keepDoorOpen(app, community.db);
+  community.channels.watch(channel => community.db.run('DELETE FROM demo_untouched WHERE channel = ?', [channel]));
+}
+
+/** Fills a new database; later starts let the untouched records keep their ages. */
 export function prepareDemo(db: Database): void {
   db.transaction(() => {
     const now = Date.now();
-    const filledAt = readSetting<number>(db, 'demo_clock');
-    if (filledAt !== undefined) {
-      moveDates(db, now - filledAt);
-    } else if (db.value('SELECT 1 FROM members') === undefined) {
-      for (const theme of themes) theme({ db, now });
-    }
-    writeSetting(db, 'demo_clock', now);
+    const begun = readSetting(db, 'config') !== undefined;
+    if (begun && !isDemo(db)) return;
+    if (begun) moveDates(db, now - readSetting<number>(db, clock)!);
+    else for (const theme of themes) theme({ db, now });
+    writeSetting(db, clock, now);
   });
 }
 
-const untouched = {
-  cards: 'SELECT id FROM cards WHERE demo = 1',
-  zones: 'SELECT id FROM zones WHERE demo = 1',
-  chats: 'SELECT id FROM chats WHERE demo = 1',
-};
+function isDemo(db: Database): boolean {
+  return readSetting(db, clock) !== undefined;
+}
 
-/** Moves what nobody has touched, together with all that hangs on it. */
-function moveDates(db: Database, by: number): void {
-  db.run(`UPDATE comments SET created_at = created_at + ? WHERE card_id IN (${untouched.cards})`, [by]);
-  db.run(
-    `UPDATE notifications SET created_at = created_at + ? WHERE card_id IN (${untouched.cards}) OR zone_id IN (${untouched.zones})`,
-    [by],
-  );
-  db.run('UPDATE cards SET published_at = published_at + ? WHERE demo = 1', [by]);
-  db.run(
-    `UPDATE messages SET sent_at = sent_at + :by, deleted_at = deleted_at + :by
-    WHERE chat_id IN (${untouched.chats}) OR zone_id IN (${untouched.zones})`,
-    { by },
-  );
-  db.run(`UPDATE meetings SET started_at = started_at + ? WHERE zone_id IN (${untouched.zones})`, [by]);
-  db.run(
-    `UPDATE zones SET created_at = created_at + :by, deleted_at = deleted_at + :by,
-    expires_at = datetime(expires_at, (:by / 1000) || ' seconds') WHERE demo = 1`,
-    { by },
-  );
+/** Whether the community of a folder is the demo. */
+export function holdsDemo(dataDir: string): boolean {
+  if (!existsSync(databaseIn(dataDir))) return false;
+  const db = new Database(dataDir);
+  try {
+    return isDemo(db);
+  } finally {
+    db.close();
+  }
 }

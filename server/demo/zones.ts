@@ -30,7 +30,6 @@ function addZone(seed: Seed, zone: DemoZone, position: number): void {
     landscape_image: picture,
     channel: randomName(),
     invite_code: randomName(8),
-    demo: 1,
     expires_at: expiresInDays === undefined ? null : localTime(seed.now + expiresInDays * day),
     deleted_at: closedDaysAgo ? ago(seed, { days: closedDaysAgo }) : null,
     ...columns,

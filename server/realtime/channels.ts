@@ -12,6 +12,7 @@ export class Channels {
   #alive = new WeakSet<WebSocket>();
   #heartbeat = setInterval(() => this.#dropSilent(), activityTimeout * 1000);
   #connections = 0;
+  #watcher?: (channel: string) => void;
 
   constructor() {
     this.#heartbeat.unref();
@@ -29,7 +30,13 @@ export class Channels {
     });
   }
 
+  /** Tells the server itself on which channels something happens, whether a phone listens or not. */
+  watch(watcher: (channel: string) => void): void {
+    this.#watcher = watcher;
+  }
+
   send(channel: string, event: string, data: object): void {
+    this.#watcher?.(channel);
     const listeners = this.#listeners.get(channel);
     if (!listeners) return;
     const frame = JSON.stringify({ event, channel, data: JSON.stringify(data) });

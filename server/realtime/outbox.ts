@@ -15,18 +15,15 @@ export class Outbox {
 
   /** A card, its comments or its counts have changed. */
   card(id: number): void {
-    this.#touch('cards', id);
     this.#event('cards', id, 'story_update', { data: { story_id: String(id) } });
   }
 
   /** A zone, its members or its chat have changed. */
   zone(id: number): void {
-    this.#touch('zones', id);
     this.#event('zones', id, 'chat_update', { data: { chat_id: String(id) } });
   }
 
   chat(id: number): void {
-    this.#touch('chats', id);
     this.#event('chats', id, 'chat_update', { data: { chat_id: String(id) } });
   }
 
@@ -61,19 +58,6 @@ export class Outbox {
     const channel = this.#community.db.value<string>(`SELECT channel FROM ${table} WHERE id = ?`, [id]);
     if (channel)
       this.#events.set(channel + JSON.stringify(data), () => this.#community.channels.send(channel, event, data));
-  }
-
-  /** From now on a record of the demo community keeps its date, a card together with the one that it shares. */
-  #touch(table: 'cards' | 'zones' | 'chats', id: number): void {
-    const { db } = this.#community;
-    const changed = db.run(`UPDATE ${table} SET demo = 0 WHERE id = ? AND demo = 1`, [id]).changes;
-    if (changed && table === 'cards') {
-      db.run(
-        `UPDATE cards SET demo = 0 WHERE demo = 1 AND (original_card_id = :id OR id = (SELECT original_card_id FROM cards WHERE id = :id)
-        OR original_card_id = (SELECT original_card_id FROM cards WHERE id = :id))`,
-        { id },
-      );
-    }
   }
 
   #later(event: () => void): void {

@@ -40,10 +40,10 @@ export const notificationRoutes = [
     return {
       notifications: rows.map((row): Notification => {
         const actor = row.actor_id === null ? undefined : people.get(row.actor_id);
-        const picture = actor ? actor.image : row.cause === 'zone_invite' ? row.zone_image : '/demo/mark.svg';
+        const picture = actor ? actor.image : row.cause === 'zone_invite' ? row.zone_image : '/media/mark.svg';
         return {
           id: String(row.id),
-          icon: toAddress(viewer, picture ?? '/demo/person-placeholder.svg'),
+          icon: toAddress(viewer, picture ?? '/media/person.svg'),
           message: [
             tellEvent(row, viewer.memberId, viewer.language, people),
             row.zone_name ?? '',

@@ -64,9 +64,7 @@ test.each([
 
 test('whoever signs in by number alone keeps one on the membership card', async () => {
   const user_name = '+91-9000000001';
-  await server.client().post('/user/invite/request', { user_name });
-  const code = server.printed.findLast(line => line.includes(user_name))!.slice(-6);
-  const member = server.client((await server.client().post('/user/login', { user_name, code })).data.token);
+  const member = await server.join(user_name);
   const save = (number: string) =>
     member.post('/user/membership/update', { name: b64('Pia'), mobile_number: b64(number) });
   for (const number of ['', '98 and so on']) expect((await save(number)).httpStatus).toBe(400);

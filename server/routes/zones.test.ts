@@ -186,10 +186,7 @@ test('invited members join at once and hear of it; others at their first sign-in
   expect((await ben.post(`/zone/${zone}/invite`, { invite_members: { users: [], emails } })).status).toBe(1);
   expect([(await unread()) - before, await roles(ravi)]).toEqual([1, ['MEMBER']]);
 
-  await server.client().post('/user/invite/request', { user_name: 'newcomer@example.org' });
-  const code = server.printed.join('\n').match(/newcomer@example.org: Your invite code is (\w+)/)![1];
-  const { data } = await server.client().post('/user/login', { user_name: 'newcomer@example.org', code });
-  const newcomer = server.client(data.token);
+  const newcomer = await server.join('newcomer@example.org');
   expect((await newcomer.get('/user/pending_actions/next')).data).toEqual({ action: 'LOAD_ZONE', data: { id: zone } });
   expect(await roles(newcomer)).toEqual(['MEMBER']);
 });
