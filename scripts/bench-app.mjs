@@ -7,7 +7,7 @@ import { coldStart } from '../tests/bench/cold-start.ts';
 import { longFeed } from '../tests/bench/long-feed.ts';
 import prepare from '../tests/support/prepare.js';
 import { openApp, signIn, startBrowser, startCommunity } from '../tests/support/phone.ts';
-import { main, root, tool, Trouble } from './workspace.mjs';
+import { compress, main, root, tool, Trouble } from './workspace.mjs';
 
 const RUNS = 5;
 const limits = { start: 2, kilobytes: 260, slowFrames: 12, like: 60, back: 400 };
@@ -66,6 +66,7 @@ async function buildEmptyApp() {
   const args = ['build', '--progress=false', `--output-path=${emptyApp}`];
   const { ok, output } = await tool('@angular/cli/bin/ng.js', args, { cwd: join(root, 'tests/bench/empty-app') });
   if (!ok) throw new Trouble(output);
+  await compress(join(emptyApp, 'browser'));
 }
 
 async function serveEmptyApp() {

@@ -7,7 +7,8 @@ import { createServer } from 'node:net';
 import { constants } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { stripVTControlCharacters } from 'node:util';
+import { promisify, stripVTControlCharacters } from 'node:util';
+import { brotliCompress, gzip } from 'node:zlib';
 
 export const root = fileURLToPath(new URL('..', import.meta.url));
 const windows = process.platform === 'win32';
@@ -130,7 +131,8 @@ export async function install() {
  * of these very sources. Answers what the build printed.
  */
 export async function build({ into = appDir, always = false } = {}) {
-  const sources = fingerprint('src', 'angular.json', 'package-lock.json', 'tsconfig.json', 'tsconfig.app.json');
+  const settings = ['angular.json', 'package-lock.json', 'tsconfig.json', 'tsconfig.app.json', 'scripts/workspace.mjs'];
+  const sources = fingerprint('src', ...settings);
   const stamp = join(appDir, '.sources');
   if (!always && existsSync(stamp) && readFileSync(stamp, 'utf8') === sources) {
     if (into !== appDir) cpSync(appDir, into, { recursive: true });
@@ -141,6 +143,7 @@ export async function build({ into = appDir, always = false } = {}) {
   try {
     const result = await buildApp(aside);
     if (result.ok) {
+      await compress(join(aside, 'browser'));
       writeFileSync(join(aside, 'browser/.sources'), sources);
       rmSync(into, { recursive: true, force: true });
       renameSync(join(aside, 'browser'), into);
@@ -164,6 +167,20 @@ export async function buildApp(folder, ...options) {
   // Tells browsers that most of it runs at once: they then compile it while it is still arriving, on a thread of its own.
   writeFileSync(start, `//# allFunctionsCalledOnLoad\n${readFileSync(start, 'utf8')}`);
   return result;
+}
+
+/** Puts a smaller form beside each file that gains by it; the server sends what a browser takes. */
+export async function compress(folder) {
+  const files = readdirSync(folder, { recursive: true }).filter(name => /\.(html|js|css|json|svg|txt)$/.test(name));
+  const forms = { br: promisify(brotliCompress), gz: promisify(gzip) };
+  await Promise.all(
+    files.flatMap(name => {
+      const bytes = readFileSync(join(folder, name));
+      return Object.entries(forms).map(async ([ending, squeeze]) =>
+        writeFileSync(join(folder, `${name}.${ending}`), await squeeze(bytes)),
+      );
+    }),
+  );
 }
 
 function fingerprint(...paths) {

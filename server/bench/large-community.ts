@@ -1,7 +1,7 @@
 import { existsSync, mkdirSync, renameSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { indexCard } from '../community/card-search.ts';
-import { randomName } from '../community/viewer.ts';
+import { randomName } from '../community/secrets.ts';
 import { Database } from '../data/database.ts';
 import { prepareDemo } from '../demo/demo.ts';
 

@@ -6,7 +6,7 @@ import { imageOf } from './addresses.ts';
 import { messageRecords } from './messages.ts';
 import { People } from './people.ts';
 import { unreadMessages } from './unread.ts';
-import { randomName } from './viewer.ts';
+import { randomName } from './secrets.ts';
 import type { Viewer } from './viewer.ts';
 import { rowId } from './visibility.ts';
 

@@ -29,25 +29,8 @@ export function saveIdentity(db: Database, identityId: number, card: IdentityCar
     refuse('Sorry, this number belongs to another member');
   }
   const formerName = db.value<string>('SELECT name FROM identities WHERE id = ?', [identityId]);
-  updateRow(db, 'identities', identityId, { ...card });
+  db.update('identities', identityId, { ...card });
   if (card.name !== undefined && card.name !== formerName) indexCardsOf(db, identityId);
-}
-
-/** Changes the columns that have a value; undefined ones stay. */
-export function updateRow(
-  db: Database,
-  table: 'identities' | 'members' | 'zones',
-  id: number,
-  columns: Record<string, string | number | boolean | null | undefined>,
-): void {
-  const given = Object.entries(columns).filter(
-    (entry): entry is [string, string | number | boolean | null] => entry[1] !== undefined,
-  );
-  if (!given.length) return;
-  db.run(`UPDATE ${table} SET ${given.map(([name]) => `${name} = :${name}`).join(', ')} WHERE id = :id`, {
-    ...Object.fromEntries(given),
-    id,
-  });
 }
 
 /** Ten digits are a number of the community's own country; "None" and "null" are no number. */

@@ -1,12 +1,12 @@
 import type { Database } from '../data/database.ts';
-import { randomName } from './viewer.ts';
+import { randomName } from './secrets.ts';
 
 /** Makes a member with the member's own identity; `row` fills any column of the members table. */
 export function addMember(
   db: Database,
   row: { email?: string | null; created_at: number; [column: string]: string | number | null | undefined },
 ): number {
-  const id = db.insert('members', { ...defined(row), channel: randomName() });
+  const id = db.insert('members', { ...row, channel: randomName() });
   db.insert('identities', { id, member_id: id, public_id: String(id), invite_code: randomName(8) });
   return id;
 }
@@ -19,8 +19,4 @@ export function addMask(db: Database, memberId: number): void {
     public_id: `_${randomName()}`,
     invite_code: randomName(8),
   });
-}
-
-function defined<T>(row: Record<string, T | undefined>): Record<string, T> {
-  return Object.fromEntries(Object.entries(row).filter((entry): entry is [string, T] => entry[1] !== undefined));
 }

@@ -22,7 +22,7 @@ import { audienceMarks, folded, hashtagIds, hashtagsIn } from './hashtags.ts';
 import { linkPreviewFor } from './link-previews.ts';
 import { storeText } from './mentions.ts';
 import { notifyOfCard } from './notifications.ts';
-import { randomName } from './viewer.ts';
+import { randomName } from './secrets.ts';
 import type { Viewer } from './viewer.ts';
 import { findCard, rowId, visible } from './visibility.ts';
 import type { CardRow } from './visibility.ts';

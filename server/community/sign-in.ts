@@ -2,7 +2,7 @@ import type { Database } from '../data/database.ts';
 import { Refusal, refuse } from '../http/refusal.ts';
 import { isEmailAddress } from './email-addresses.ts';
 import { addMask, addMember } from './new-member.ts';
-import { hash, randomName } from './viewer.ts';
+import { hash, randomName } from './secrets.ts';
 import { joinZone } from './zone-members.ts';
 
 const hour = 3_600_000;

@@ -1,4 +1,3 @@
-import { createHash, randomBytes } from 'node:crypto';
 import type { Id, Language } from '../../src/records/common.ts';
 import type { Database } from '../data/database.ts';
 
@@ -14,73 +13,8 @@ export interface Viewer {
   origin: string;
 }
 
-export type IdentityKind = 'member' | 'mask';
-
-/** Both tokens of a session hold its secret; the word before it says which identity is meant. */
-export function tokenFor(kind: IdentityKind, secret: string): string {
-  return `${kind}.${secret}`;
-}
-
-export function startSession(db: Database, memberId: number): { id: number; secret: string } {
-  const secret = randomBytes(24).toString('base64url');
-  return {
-    secret,
-    id: db.insert('sessions', { secret_hash: hash(secret), member_id: memberId, created_at: Date.now() }),
-  };
-}
-
-export interface Session {
-  viewer: Viewer;
-  secret: string;
-  suspended: boolean;
-}
-
-export function findSession(db: Database, token: string | undefined, origin: string): Session | undefined {
-  const [kind, secret] = (token ?? '').split('.');
-  if (!secret || (kind !== 'member' && kind !== 'mask')) return undefined;
-  const row = db.one<{ id: number; member_id: number; status: string; language: Language }>(
-    `
-    SELECT sessions.id, member_id, status, language FROM sessions JOIN members ON members.id = member_id
-    WHERE secret_hash = ? AND status <> 'deleted'`,
-    [hash(secret)],
-  );
-  if (!row) return undefined;
-  const masked = kind === 'mask';
-  if (masked && !hasMask(db, row.member_id)) return undefined;
-  return {
-    secret,
-    suspended: row.status === 'suspended',
-    viewer: {
-      memberId: row.member_id,
-      identityId: masked ? -row.member_id : row.member_id,
-      masked,
-      sessionId: row.id,
-      language: row.language,
-      origin,
-    },
-  };
-}
-
 export function hasMask(db: Database, memberId: number): boolean {
   return db.value('SELECT 1 FROM identities WHERE id = ?', [-memberId]) === 1;
-}
-
-export function hash(secret: string): string {
-  return createHash('sha256').update(secret).digest('base64url');
-}
-
-const letters = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789';
-
-/** Letters and digits that nobody can guess: channel names, ids of masks, invite codes. */
-export function randomName(length = 20, from = letters): string {
-  let name = '';
-  while (name.length < length) {
-    // Bytes above the last whole multiple would make some letters likelier than others.
-    for (const byte of randomBytes(length)) {
-      if (byte < 256 - (256 % from.length) && name.length < length) name += from[byte % from.length];
-    }
-  }
-  return name;
 }
 
 /**

@@ -4,6 +4,8 @@ import { DatabaseSync } from 'node:sqlite';
 import type { SQLInputValue, StatementSync } from 'node:sqlite';
 
 type Value = SQLInputValue | boolean;
+/** Columns of one row; undefined ones are left out. */
+type Row = Record<string, Value | undefined>;
 /** Values for `:name` placeholders, or for `?` in their order. */
 export type Values = Record<string, Value> | Value[];
 
@@ -60,13 +62,21 @@ export class Database {
     return { changes: Number(done.changes), id: Number(done.lastInsertRowid) };
   }
 
-  /** Adds a row from a record of column values; returns its id. */
-  insert(table: string, row: Record<string, Value>): number {
-    const columns = Object.keys(row);
+  /** Adds a row; returns its id. */
+  insert(table: string, row: Row): number {
+    const values = given(row);
+    const columns = Object.keys(values);
     return this.run(
       `INSERT INTO ${table} (${columns.join(', ')}) VALUES (${columns.map(name => ':' + name).join(', ')})`,
-      row,
+      values,
     ).id;
+  }
+
+  /** Changes the row with this id. */
+  update(table: string, id: number, row: Row): void {
+    const values = given(row);
+    const changes = Object.keys(values).map(name => `${name} = :${name}`);
+    if (changes.length) this.run(`UPDATE ${table} SET ${changes.join(', ')} WHERE id = :id`, { ...values, id });
   }
 
   /** Everything that `work` stores, or nothing when it throws. */
@@ -117,6 +127,10 @@ export class Database {
 /** For `IN (SELECT value FROM json_each(:ids))`: one prepared statement for lists of any length. */
 export function listValue(values: Iterable<string | number>): string {
   return JSON.stringify([...values]);
+}
+
+function given(row: Row): Record<string, Value> {
+  return Object.fromEntries(Object.entries(row).filter((entry): entry is [string, Value] => entry[1] !== undefined));
 }
 
 function plain(value: Value): SQLInputValue {

@@ -1,7 +1,7 @@
 import { indexCard } from '../community/card-search.ts';
 import { linkPreviewFor } from '../community/link-previews.ts';
 import { mention } from '../community/mentions.ts';
-import { randomName } from '../community/viewer.ts';
+import { randomName } from '../community/secrets.ts';
 import { hashtagNamed } from './hashtags.ts';
 import { ago, day, memberNamed } from './seed.ts';
 import type { Seed } from './seed.ts';

@@ -1,7 +1,7 @@
 import { linkPreviewFor } from '../community/link-previews.ts';
 import { meetingPreview } from '../community/meetings.ts';
 import { ownHost } from '../community/mentions.ts';
-import { randomName } from '../community/viewer.ts';
+import { randomName } from '../community/secrets.ts';
 import { identityNamed, withMentions } from './cards.ts';
 import { ago, day, memberNamed } from './seed.ts';
 import type { Seed } from './seed.ts';

@@ -1,4 +1,3 @@
-import { updateRow } from '../community/identity-card.ts';
 import { addMask, addMember } from '../community/new-member.ts';
 import { neighbours } from './neighbours.ts';
 import { people } from './people.ts';
@@ -31,7 +30,7 @@ function addPerson(seed: Seed, person: Person): void {
     is_first_time: 0,
     ...person.columns,
   });
-  updateRow(db, 'identities', id, {
+  db.update('identities', id, {
     name: person.name,
     image: picture(person.picture),
     designation: person.work,

@@ -1,4 +1,4 @@
-import type { QuizCard } from '../../src/records/card.ts';
+import type { QuizCard } from '../../src/records/prompts.ts';
 import type { StoredFlashCard } from '../routes/flash-cards.ts';
 import type { Seed } from './seed.ts';
 

@@ -1,4 +1,4 @@
-import { randomName } from '../community/viewer.ts';
+import { randomName } from '../community/secrets.ts';
 import { hashtagNamed } from './hashtags.ts';
 import { ago, day, memberNamed } from './seed.ts';
 import type { Seed } from './seed.ts';

@@ -1,5 +1,6 @@
 import type { Community } from '../community.ts';
-import type { Session, Viewer } from '../community/viewer.ts';
+import type { Session } from '../community/sessions.ts';
+import type { Viewer } from '../community/viewer.ts';
 import type { Database } from '../data/database.ts';
 import type { Outbox } from '../realtime/outbox.ts';
 import type { Read, Shape } from './fields.ts';

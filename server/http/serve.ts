@@ -1,6 +1,6 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import type { Community } from '../community.ts';
-import { findSession } from '../community/viewer.ts';
+import { findSession } from '../community/sessions.ts';
 import { Outbox } from '../realtime/outbox.ts';
 import { readShape } from './fields.ts';
 import { invalidToken, Refusal, sessionExpired } from './refusal.ts';

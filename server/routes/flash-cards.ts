@@ -1,4 +1,4 @@
-import type { FlashCard } from '../../src/records/card.ts';
+import type { FlashCard } from '../../src/records/prompts.ts';
 import { toAddress } from '../community/addresses.ts';
 import type { Viewer } from '../community/viewer.ts';
 import { rowId } from '../community/visibility.ts';

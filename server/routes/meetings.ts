@@ -1,8 +1,8 @@
-import type { Meeting, VideoAccount } from '../../src/records/notifications.ts';
+import type { Meeting, VideoAccount } from '../../src/records/meetings.ts';
 import { toAddress, toStored } from '../community/addresses.ts';
 import { runningMeeting } from '../community/meetings.ts';
 import { People } from '../community/people.ts';
-import { randomName } from '../community/viewer.ts';
+import { randomName } from '../community/secrets.ts';
 import { membersNamed } from '../community/zone-members.ts';
 import { findOwnZone } from '../community/zone-rights.ts';
 import { list, object, text, withDefault } from '../http/fields.ts';

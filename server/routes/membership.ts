@@ -1,6 +1,6 @@
 import type { ServerConfig } from '../../src/records/settings.ts';
 import { toStored } from '../community/addresses.ts';
-import { birthDate, phoneNumber, saveIdentity, updateRow } from '../community/identity-card.ts';
+import { birthDate, phoneNumber, saveIdentity } from '../community/identity-card.ts';
 import { readSetting } from '../community/settings.ts';
 import { refuseWithoutSignIn } from '../community/sign-in.ts';
 import { encodedText, nullable, optional, text, withDefault } from '../http/fields.ts';
@@ -67,7 +67,7 @@ export const membershipRoutes = [
         name: avatar_name || undefined,
         image: (avatar_image && toStored(viewer, avatar_image)) || undefined,
       });
-      updateRow(db, 'members', viewer.memberId, {
+      db.update('members', viewer.memberId, {
         gender,
         membership_role,
         city: city ?? undefined,

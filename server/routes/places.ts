@@ -1,7 +1,6 @@
 import type { PlaceSuggestion } from '../../src/records/members.ts';
 import { shortPlace } from '../../src/text/places.ts';
 import { nearestPlace, placesNamed, placeWithId } from '../community/gazetteer.ts';
-import { updateRow } from '../community/identity-card.ts';
 import { anything, nullable, optional, text } from '../http/fields.ts';
 import { refuse } from '../http/refusal.ts';
 import { openGet, openPost, post, WholeAnswer } from '../http/route.ts';
@@ -34,7 +33,7 @@ export const placeRoutes = [
     ({ db, viewer, body }) => {
       const parts = [body.sublocality, body.city, body.state, body.country].filter(name => !!name);
       if (!parts.length) refuse('Please choose a place');
-      updateRow(db, 'members', viewer.memberId, {
+      db.update('members', viewer.memberId, {
         display_location: shortPlace(parts.join(', ')),
         city: body.city ?? '',
         country: body.country ?? '',

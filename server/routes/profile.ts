@@ -2,11 +2,12 @@ import type { InterestCategory } from '../../src/records/hashtags.ts';
 import type { Language } from '../../src/records/common.ts';
 import { storeAttachments, toStored } from '../community/addresses.ts';
 import { isEmailAddress } from '../community/email-addresses.ts';
-import { birthDate, phoneNumber, saveIdentity, updateRow } from '../community/identity-card.ts';
+import { birthDate, phoneNumber, saveIdentity } from '../community/identity-card.ts';
 import { People } from '../community/people.ts';
 import { ownProfile } from '../community/profile.ts';
 import { refuseWithoutSignIn } from '../community/sign-in.ts';
-import { hasMask, tokenFor } from '../community/viewer.ts';
+import { tokenFor } from '../community/sessions.ts';
+import { hasMask } from '../community/viewer.ts';
 import type { Viewer } from '../community/viewer.ts';
 import type { Database } from '../data/database.ts';
 import {
@@ -79,7 +80,7 @@ export const profileRoutes = [
         mobile_number: mobile_number === undefined ? undefined : phoneNumber(mobile_number),
         image: (profile_image && toStored(viewer, profile_image)) || undefined,
       });
-      updateRow(db, 'members', viewer.memberId, {
+      db.update('members', viewer.memberId, {
         city,
         income,
         zip_code,
@@ -104,7 +105,7 @@ export const profileRoutes = [
   post('/user/toggle', {}, ({ db, viewer, session }) => {
     if (!hasMask(db, viewer.memberId)) refuse('Sorry, you have no mask yet');
     const masked = !viewer.masked;
-    updateRow(db, 'members', viewer.memberId, { avatar_toggle: masked });
+    db.update('members', viewer.memberId, { avatar_toggle: masked });
     const user = ownProfile(db, { ...viewer, masked, identityId: masked ? -viewer.memberId : viewer.memberId });
     return { token: tokenFor(masked ? 'mask' : 'member', session!.secret), user_mode: user.user_mode, user };
   }),
@@ -131,14 +132,14 @@ export const profileRoutes = [
   ),
 
   post('/user/set/language', { body: { language: oneOf(...languages) } }, ({ db, viewer, body }) => {
-    updateRow(db, 'members', viewer.memberId, { language: body.language });
+    db.update('members', viewer.memberId, { language: body.language });
   }),
 
   post(
     '/user/set/notification-config',
     { body: { notif_config: object({ all_cards_in_my_feed: flag, my_cards_only: flag }) } },
     ({ db, viewer, body }) => {
-      updateRow(db, 'members', viewer.memberId, { notification_config: JSON.stringify(body.notif_config) });
+      db.update('members', viewer.memberId, { notification_config: JSON.stringify(body.notif_config) });
     },
   ),
 

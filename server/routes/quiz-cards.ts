@@ -1,4 +1,4 @@
-import type { QuizCard } from '../../src/records/card.ts';
+import type { QuizCard } from '../../src/records/prompts.ts';
 import { findHashtag, followHashtags, hashtagColumns, hashtagEntry, hashtagIds } from '../community/hashtags.ts';
 import type { HashtagRow } from '../community/hashtags.ts';
 import { rowId } from '../community/visibility.ts';

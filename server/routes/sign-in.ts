@@ -9,7 +9,7 @@ import {
   useCode,
   welcome,
 } from '../community/sign-in.ts';
-import { startSession, tokenFor } from '../community/viewer.ts';
+import { startSession, tokenFor } from '../community/sessions.ts';
 import { optional, text } from '../http/fields.ts';
 import { invalidToken, Refusal } from '../http/refusal.ts';
 import { openGet, openPost, post } from '../http/route.ts';

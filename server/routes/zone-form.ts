@@ -1,7 +1,6 @@
 import { toStored } from '../community/addresses.ts';
 import { emailAddresses } from '../community/email-addresses.ts';
-import { updateRow } from '../community/identity-card.ts';
-import { randomName } from '../community/viewer.ts';
+import { randomName } from '../community/secrets.ts';
 import { invite } from '../community/zone-invitations.ts';
 import { joinZone, membersNamed } from '../community/zone-members.ts';
 import { findLedZone, findZone } from '../community/zone-rights.ts';
@@ -87,7 +86,7 @@ export const zoneFormRoutes = [
       const name = body.name?.trim();
       if (name === '') refuse('Please give your zone a name');
       const cover = body.cover_image && toStored(viewer, body.cover_image);
-      updateRow(db, 'zones', zone.id, {
+      db.update('zones', zone.id, {
         name,
         description: body.description,
         // The same cover comes back with every change; tile and header may have pictures of their own.

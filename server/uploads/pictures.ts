@@ -2,7 +2,7 @@ import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Community } from '../community.ts';
 import { refuse } from '../http/refusal.ts';
-import { randomName } from '../community/viewer.ts';
+import { randomName } from '../community/secrets.ts';
 
 /** Uploaded files are reached under this path, each by a name that nobody can guess. */
 export const uploadsPath = '/uploads/';

@@ -5,7 +5,7 @@ import type { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import type { Community } from '../community.ts';
 import { pictureType } from './pictures.ts';
-import { randomName } from '../community/viewer.ts';
+import { randomName } from '../community/secrets.ts';
 import { notFound, Refusal } from '../http/refusal.ts';
 
 const megabytes = 500;

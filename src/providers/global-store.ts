@@ -2,7 +2,7 @@ import { Injectable, signal } from '@angular/core';
 import { AppConfig } from '../editions/app-config';
 import type { Language } from '../records/common';
 import type { MemberProfile } from '../records/members';
-import type { FlashCard } from '../records/card';
+import type { FlashCard } from '../records/prompts';
 
 export interface LanguageEntry {
   name: string;

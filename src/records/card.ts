@@ -114,31 +114,6 @@ export interface DiscoverResult {
   };
 }
 
-/** A card of the stack above the home timeline. */
-export interface FlashCard {
-  id: Id;
-  /** "CARD" has a style of its own. */
-  card_type: string;
-  interaction: 'WISH' | 'STORE' | 'URL' | 'INVITE-POPUP' | 'NEXT-SLIDE' | 'END-SLIDE';
-  title: string;
-  description: string;
-  /** An address, or empty. */
-  flash_image: string;
-  action_button_content: string;
-  action_url: string;
-  /** Empty: no second button. */
-  secondary_button_content: string;
-  secondary_url: string;
-}
-
-export interface QuizCard {
-  id: Id;
-  title: string;
-  /** Answered in the member's own words, or by choosing options. */
-  qcard_type: 'BLANK' | 'MRQ';
-  options: string[];
-}
-
 export type CardMethod = 'rate' | 'post' | 'poll' | 'ask' | 'discover' | 'showcase';
 
 /** What the card asks of its readers; null for a kind that this version doesn't know. */

@@ -27,16 +27,3 @@ export interface PushMessage {
   data_story_id?: Id;
   user_id?: Id;
 }
-
-export interface VideoAccount {
-  /** "IDLE": free. */
-  status: string;
-  account_id: Id;
-  auth: string;
-}
-
-export interface Meeting {
-  join_url: string;
-  /** For the member who called the meeting. */
-  start_url: string;
-}

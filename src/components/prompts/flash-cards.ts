@@ -9,7 +9,7 @@ import { openAddress } from '../../providers/open-address';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
 import { PromptApi } from '../../providers/api/prompt-api';
-import type { FlashCard } from '../../records/card';
+import type { FlashCard } from '../../records/prompts';
 import { Icon } from '../layout/icon';
 import { Invitations } from '../members/invitations';
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { QuizCard } from '../../records/card';
+import type { QuizCard } from '../../records/prompts';
 import { answerOf, completedTopic, enteredTopic, marked, quizEntry, withoutTopic, withTopic } from './quiz-entry';
 
 const card = (qcard_type: QuizCard['qcard_type'], options: string[] = []) =>

@@ -1,4 +1,4 @@
-import type { QuizCard } from '../../records/card';
+import type { QuizCard } from '../../records/prompts';
 import { bareTag } from '../../text/tags';
 
 /** A quiz card and what the member has answered so far. */

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { appVersion } from '../../device/app-version';
 import { platformName } from '../../device/platform';
-import type { FlashCard, QuizCard } from '../../records/card';
+import type { FlashCard, QuizCard } from '../../records/prompts';
 import type { Id } from '../../records/common';
 import type { HashtagEntry } from '../../records/hashtags';
 import { toBase64 } from '../../text/encode';
