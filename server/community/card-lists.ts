@@ -1,7 +1,7 @@
 import type { Database } from '../data/database.ts';
 import { searchTerms } from './card-search.ts';
-import { mergeNewest, newestWithTag } from './newest.ts';
-import type { DatedCard } from './newest.ts';
+import { newestFirst, place } from './card-pages.ts';
+import type { CardSlice } from './card-pages.ts';
 import { visible } from './visibility.ts';
 import type { CardRow } from './visibility.ts';
 import type { Viewer } from './viewer.ts';
@@ -10,11 +10,11 @@ import type { Viewer } from './viewer.ts';
 const longest = 100;
 
 /** Cards whose text, tags or author hold the search text, newest first. */
-export function searchCards(db: Database, viewer: Viewer, search: string, page: number, size: number): number[] {
+export function searchCards(db: Database, viewer: Viewer, search: string, slice: CardSlice): number[] {
   const text = search.trim().toLowerCase();
   const terms = searchTerms(text);
-  const found = `instr(search_text, :text) AND ${visible} ORDER BY published_at DESC, id DESC LIMIT :size OFFSET :skip`;
-  const values = { member: viewer.memberId, text, size, skip: (page - 1) * size };
+  const found = `instr(search_text, :text) AND ${visible} AND ${newestFirst}`;
+  const values = { member: viewer.memberId, text, ...place(db, viewer, slice) };
   // A frequent text is soon found among the newest cards; for a rare one the index names the few that have it.
   return terms && isRare(db, terms)
     ? db.column<number>(
@@ -46,10 +46,17 @@ export function relatedCards(db: Database, viewer: Viewer, card: CardRow): numbe
   return newest(db, viewer, tags, card.id);
 }
 
+/** Each tag names its newest cards by an index of its own; the newest of all stand among them. */
 function newest(db: Database, viewer: Viewer, hashtagIds: number[], except = 0): number[] {
-  const values = { except, member: viewer.memberId, reach: longest };
   const cards = hashtagIds.flatMap(tag =>
-    db.all<DatedCard>(newestWithTag(`card_id <> :except AND ${visible}`), { ...values, tag }),
+    db.all<{ id: number; published_at: number }>(
+      `SELECT cards.id, cards.published_at
+        FROM card_hashtags INDEXED BY card_hashtags_newest CROSS JOIN cards ON cards.id = card_id
+        WHERE hashtag_id = :tag AND card_id <> :except AND ${visible}
+        ORDER BY card_hashtags.published_at DESC, card_id DESC LIMIT :longest`,
+      { tag, except, member: viewer.memberId, longest },
+    ),
   );
-  return mergeNewest(cards, 0, longest);
+  cards.sort((a, b) => b.published_at - a.published_at || b.id - a.id);
+  return [...new Set(cards.map(card => card.id))].slice(0, longest);
 }

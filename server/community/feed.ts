@@ -1,7 +1,7 @@
 import { getYears } from '../../src/text/times.ts';
 import type { Database } from '../data/database.ts';
-import { mergeNewest, newestWithTag } from './newest.ts';
-import type { DatedCard } from './newest.ts';
+import { newestFirst, place } from './card-pages.ts';
+import type { CardSlice } from './card-pages.ts';
 import { visible } from './visibility.ts';
 import type { Viewer } from './viewer.ts';
 
@@ -29,72 +29,14 @@ const fitting = `(cards.target_method = 'everyone' OR cards.author_id IN (:membe
   WHEN 'gender' THEN cards.target_values ->> '$' = :gender
   ELSE 1 END)`;
 
-const allowed = `${visible} AND ${fitting}
+const inFeed = `${visible} AND ${fitting} AND ${chosen}
   AND NOT EXISTS (SELECT 1 FROM hidden_cards WHERE member_id = :member AND card_id = cards.id)`;
 
-const inFeed = `${allowed} AND ${chosen}`;
-
-const forEverybody = `cards.tagged = 0 AND cards.audience IS NULL AND cards.private_zone_id IS NULL AND cards.deleted_at IS NULL`;
-
-/** Where the cards of a feed come from, beside the followed tags. */
-const sources = [
-  'cards WHERE author_id IN (:member, -:member)',
-  "cards INDEXED BY cards_discoveries WHERE type = 'Story.Discover'",
-  `cards INDEXED BY cards_untagged WHERE ${forEverybody} AND target_method = 'everyone'`,
-  `cards INDEXED BY cards_addressed WHERE audience = 'allmembers'
-    AND zone_id IN (SELECT zone_id FROM zone_members WHERE member_id = :member)`,
-  `leader_follows CROSS JOIN cards INDEXED BY cards_addressed ON cards.zone_id = leader_follows.zone_id AND abs(author_id) = leader_id
-    WHERE audience = 'allfollowers' AND member_id = :member`,
-].map(
-  source =>
-    `SELECT cards.id, cards.published_at FROM ${source} AND ${allowed} ORDER BY cards.published_at DESC, cards.id DESC LIMIT :reach`,
-);
-
-/** One page of the feed, newest first. */
-export function feedPage(db: Database, viewer: Viewer, page: number, size: number): number[] {
-  const read = isFull(db, viewer) ? feedFromNewest : feedFromSources;
-  return read(db, viewer, (page - 1) * size, size);
-}
-
-export function feedFromNewest(db: Database, viewer: Viewer, skip: number, size: number): number[] {
-  return db.column<number>(
-    `SELECT id FROM cards INDEXED BY cards_newest WHERE ${inFeed}
-    ORDER BY published_at DESC, id DESC LIMIT :size OFFSET :skip`,
-    { ...reader(db, viewer), size, skip },
-  );
-}
-
-export function feedFromSources(db: Database, viewer: Viewer, skip: number, size: number): number[] {
-  const { untagged: _, ...fits } = reader(db, viewer);
-  const values = { ...fits, reach: skip + size };
-  const tags = db.column<number>('SELECT hashtag_id FROM hashtag_follows WHERE member_id = ?', [viewer.memberId]);
-  return mergeNewest(
-    [
-      ...sources.flatMap(source => db.all<DatedCard>(source, values)),
-      ...tags.flatMap(tag => db.all<DatedCard>(newestWithTag(allowed), { ...values, tag })),
-    ],
-    skip,
-    size,
-  );
-}
-
-/**
- * Whether going through all cards from the newest on finds a page sooner than asking every source: when more than
- * one card in as many as there are sources belongs in the feed.
- */
-function isFull(db: Database, { memberId }: Viewer): boolean {
-  const { cards, tags, tagged } = db.one<{ cards: number; tags: number; tagged: number }>(
-    `
-    SELECT (SELECT max(id) FROM cards) AS cards, count(*) AS tags, coalesce(sum(public_cards), 0) AS tagged
-    FROM hashtag_follows JOIN hashtags ON hashtags.id = hashtag_id WHERE member_id = ?`,
-    [memberId],
-  )!;
-  const missing = Math.ceil(cards / (tags + sources.length)) - tagged;
-  return (
-    tags === 0 ||
-    missing <= 0 ||
-    db.value<number>(`SELECT count(*) FROM (SELECT 1 FROM cards WHERE ${forEverybody} LIMIT ?)`, [missing])! >= missing
-  );
+export function feedPage(db: Database, viewer: Viewer, slice: CardSlice): number[] {
+  return db.column<number>(`SELECT id FROM cards INDEXED BY cards_newest WHERE ${inFeed} AND ${newestFirst}`, {
+    ...reader(db, viewer),
+    ...place(db, viewer, slice),
+  });
 }
 
 /** Cards by others since page 1 was last read. Page 1 counts anew, further pages repeat its number. */

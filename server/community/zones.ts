@@ -2,6 +2,8 @@ import type { Zone, ZoneOverviewItem, ZoneRoleEntry, ZoneType } from '../../src/
 import type { Database } from '../data/database.ts';
 import { listValue } from '../data/database.ts';
 import { imageOf, readAttachments } from './addresses.ts';
+import { newestFirst, place } from './card-pages.ts';
+import type { CardSlice } from './card-pages.ts';
 import { People } from './people.ts';
 import { utcTime } from './times.ts';
 import type { Viewer } from './viewer.ts';
@@ -141,15 +143,20 @@ export function zoneTiles(db: Database, viewer: Viewer, zoneIds: number[]): Zone
 }
 
 /** One page of a zone's cards: the pinned one, then the others, newest first. */
-export function zoneCards(db: Database, zoneId: number, page: number, size: number): number[] {
-  const pinned = db.value<number | null>('SELECT pinned_card_id FROM zones WHERE id = ?', [zoneId]) ?? null;
-  const first = pinned === null ? 0 : 1;
+export function zoneCards(db: Database, viewer: Viewer, zoneId: number, slice: CardSlice): number[] {
+  const pinned = db.value<number | null>('SELECT pinned_card_id FROM zones WHERE id = ?', [zoneId]) ?? 0;
+  const begin = place(db, viewer, slice);
+  const isFirst = pinned > 0 && slice.page === 1;
+  // Counted pages hold one card less of the others; behind the pinned card begin all of them.
+  if (pinned > 0 && begin.skip > 0) begin.skip--;
+  if (isFirst) begin.size--;
+  if (begin.place_id === pinned) begin.place_time = 2 ** 52;
   const others = db.column<number>(
-    `SELECT id FROM cards INDEXED BY cards_zone WHERE zone_id = :zone AND deleted_at IS NULL AND id IS NOT :pinned
-      ORDER BY published_at DESC, id DESC LIMIT :size OFFSET :skip`,
-    { zone: zoneId, pinned, size: page === 1 ? size - first : size, skip: page === 1 ? 0 : (page - 1) * size - first },
+    `SELECT id FROM cards INDEXED BY cards_zone
+      WHERE zone_id = :zone AND deleted_at IS NULL AND id <> :pinned AND ${newestFirst}`,
+    { zone: zoneId, pinned, ...begin },
   );
-  return pinned !== null && page === 1 ? [pinned, ...others] : others;
+  return isFirst ? [pinned, ...others] : others;
 }
 
 /** What the zone holds now is no longer new to the viewer. Messages stay unread in its chat. */

@@ -1,4 +1,5 @@
 import { relatedCards, searchCards } from '../community/card-lists.ts';
+import { cardSlice } from '../community/card-pages.ts';
 import { feedItems } from '../community/cards.ts';
 import { discoverResult } from '../community/discoveries.ts';
 import type { DiscoverRow } from '../community/discoveries.ts';
@@ -9,9 +10,9 @@ import { get, post } from '../http/route.ts';
 export const cardListRoutes = [
   post(
     '/story/search',
-    { body: { page, page_size: pageSize(7), search_string: withDefault(text, '') } },
+    { body: { ...cardSlice(7), search_string: withDefault(text, '') } },
     ({ db, viewer, body }) => ({
-      stories: feedItems(db, viewer, searchCards(db, viewer, body.search_string, body.page, body.page_size)),
+      stories: feedItems(db, viewer, searchCards(db, viewer, body.search_string, body)),
     }),
   ),
 

@@ -1,3 +1,4 @@
+import { cardSlice, newestFirst, place } from '../community/card-pages.ts';
 import { feedItems } from '../community/cards.ts';
 import { emailAddresses } from '../community/email-addresses.ts';
 import { memberInfo } from '../community/member-info.ts';
@@ -39,17 +40,11 @@ export const memberRoutes = [
     ]);
   }),
 
-  get('/user/:id/collection', { query: { page, page_size: pageSize(5) } }, call => {
+  get('/user/:id/collection', { query: cardSlice(5) }, call => {
     const { db, viewer, query } = call;
     const cards = db.column<number>(
-      `SELECT id FROM cards WHERE author_id = :author AND ${visible}
-        ORDER BY published_at DESC, id DESC LIMIT :size OFFSET :skip`,
-      {
-        author: findIdentity(call),
-        member: viewer.memberId,
-        size: query.page_size,
-        skip: (query.page - 1) * query.page_size,
-      },
+      `SELECT id FROM cards INDEXED BY cards_author WHERE author_id = :author AND ${visible} AND ${newestFirst}`,
+      { author: findIdentity(call), member: viewer.memberId, ...place(db, viewer, query) },
     );
     return { stories: feedItems(db, viewer, cards) };
   }),

@@ -1,10 +1,11 @@
 import type { ZoneChoice, ZonesOverview, ZoneStatus, ZoneType } from '../../src/records/zones.ts';
+import { cardSlice } from '../community/card-pages.ts';
 import { feedItems } from '../community/cards.ts';
 import { findZone, rolesOf, zoneNumber } from '../community/zone-rights.ts';
 import { zoneTags } from '../community/zone-tags.ts';
 import { markSeen, zoneCards, zoneRecords, zoneTiles } from '../community/zones.ts';
 import { listValue } from '../data/database.ts';
-import { page, pageSize, text, withDefault } from '../http/fields.ts';
+import { text, withDefault } from '../http/fields.ts';
 import { get, post } from '../http/route.ts';
 import type { Call } from '../http/route.ts';
 
@@ -78,10 +79,10 @@ export const zoneRoutes = [
   }),
 
   // Reading the first page makes the zone's cards and messages no longer new.
-  get('/zone/:id/timeline', { query: { page, page_size: pageSize(10) } }, ({ db, viewer, params, query }) => {
+  get('/zone/:id/timeline', { query: cardSlice(10) }, ({ db, viewer, params, query }) => {
     const zone = findZone(db, viewer, params.id);
     if (query.page === 1) markSeen(db, viewer, zone.id);
-    return feedItems(db, viewer, zoneCards(db, zone.id, query.page, query.page_size));
+    return feedItems(db, viewer, zoneCards(db, viewer, zone.id, query));
   }),
 
   get('/zone/:id/hashtags', {}, ({ db, viewer, params }) => zoneTags(db, viewer, findZone(db, viewer, params.id).id)),
