@@ -8,7 +8,15 @@ import { beginCommunity } from './community/beginning.ts';
 import { Database } from './data/database.ts';
 import { serveApp } from './http/app-files.ts';
 import { compressAnswers } from './http/compress.ts';
-import { allowOtherOrigins, answerFailures, readJsonBodies, refuseAddress, serveRoute } from './http/serve.ts';
+import { Connections } from './http/connections.ts';
+import {
+  allowOtherOrigins,
+  answerFailures,
+  readJsonBodies,
+  refuseAddress,
+  refuseConnection,
+  serveRoute,
+} from './http/serve.ts';
 import { Channels } from './realtime/channels.ts';
 import { routes } from './routes/index.ts';
 import { serveSite } from './site/serve.ts';
@@ -39,6 +47,9 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   const app = Fastify({
     bodyLimit: 2 ** 20,
     forceCloseConnections: true,
+    // Nobody needs a connection on which nothing moves for so long, neither way.
+    connectionTimeout: 60_000,
+    clientErrorHandler: refuseConnection,
     exposeHeadRoutes: false,
     routerOptions: { maxParamLength: 1000 },
     frameworkErrors: (_error, _request, reply) => refuseAddress(reply as unknown as FastifyReply),
@@ -47,14 +58,15 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   const community: Community = {
     db,
     print,
-    channels: new Channels(),
+    channels: new Channels(db),
     uploadsFolder: join(resolve(dataDir), 'uploads'),
   };
   mkdirSync(community.uploadsFolder, { recursive: true });
-  app.addHook('onClose', async () => {
-    community.channels.close();
-    db.close();
-  });
+  const connections = new Connections();
+  connections.watch(app);
+  // The server only closes once nobody is connected any more.
+  app.addHook('preClose', async () => community.channels.close());
+  app.addHook('onClose', async () => db.close());
   try {
     demo?.(app, community);
     beginCommunity(db);
@@ -72,7 +84,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     await app.close();
     throw error;
   }
-  community.channels.attach(app.server);
+  community.channels.attach(app.server, socket => connections.heard(socket));
   const address = app.server.address() as AddressInfo;
   const name = host === '0.0.0.0' || host === '::' ? 'localhost' : host.includes(':') ? `[${host}]` : host;
   return { url: `http://${name}:${address.port}`, close: () => app.close() };

@@ -1,9 +1,10 @@
-import { fork } from 'node:child_process';
+import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { join } from 'node:path';
 import { demoCode } from '../demo/accounts.ts';
 
 export interface Served {
+  url: string;
   /** Sends a request as a member; throws when it is refused or fails. Answers its `data`. */
   ask(member: string, path: string, body?: object): Promise<any>; // eslint-disable-line @typescript-eslint/no-explicit-any
   /** The most memory that the server has used so far. */
@@ -11,8 +12,16 @@ export interface Served {
   close(): Promise<void>;
 }
 
-export async function serve(dataDir: string): Promise<Served> {
-  const child = fork(join(import.meta.dirname, 'served.ts'), [dataDir], { execArgv: [] });
+/** A server in a process of its own. A `small` one has 512 MB, and as many open files as most systems allow. */
+export async function serve(dataDir: string, { small = false } = {}): Promise<Served> {
+  const start = [
+    process.execPath,
+    ...(small ? ['--max-old-space-size=512'] : []),
+    join(import.meta.dirname, 'served.ts'),
+  ];
+  const limited = ['sh', '-c', 'ulimit -n 1024; exec "$0" "$@"'];
+  const [command, ...args] = [...(small ? limited : []), ...start, dataDir];
+  const child = spawn(command, args, { stdio: ['ignore', 'inherit', 'inherit', 'ipc'] });
   const [{ url }] = (await once(child, 'message')) as [{ url: string }];
   const tokens = new Map<string, Promise<string>>();
 
@@ -33,6 +42,7 @@ export async function serve(dataDir: string): Promise<Served> {
   }
 
   return {
+    url,
     async ask(member, path, body) {
       if (!tokens.has(member)) tokens.set(member, signIn(member));
       return send(path, await tokens.get(member)!, body);
@@ -43,8 +53,10 @@ export async function serve(dataDir: string): Promise<Served> {
       return megabytes;
     },
     async close() {
-      child.disconnect();
-      await once(child, 'exit');
+      if (child.exitCode === null && child.connected) {
+        child.disconnect();
+        await once(child, 'exit');
+      }
     },
   };
 }

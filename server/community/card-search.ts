@@ -1,5 +1,5 @@
 import type { Database } from '../data/database.ts';
-import { mentionMark } from './mentions.ts';
+import { mentionMark, nameOf } from './mentions.ts';
 
 interface Written {
   title: string;
@@ -18,8 +18,7 @@ export function indexCard(db: Database, cardId: number): void {
       FROM cards JOIN identities ON identities.id = author_id WHERE cards.id = ?`,
     [cardId],
   )!;
-  const readable = (text: string) =>
-    text.replace(mentionMark, (_mark, id) => `@${db.value<string>('SELECT name FROM identities WHERE id = ?', [id])}`);
+  const readable = (text: string) => text.replace(mentionMark, (_mark, id) => `@${nameOf(db, id)}`);
   const text = [readable(card.title), readable(card.description), card.tags ?? '', card.author].join('\n');
   db.run('UPDATE cards SET search_text = ? WHERE id = ?', [text.toLowerCase(), cardId]);
 }

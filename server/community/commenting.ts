@@ -1,5 +1,6 @@
 import type { SentAttachment } from '../../src/records/media.ts';
-import { attachments, encodedText, withDefault } from '../http/fields.ts';
+import { LONGEST } from '../../src/text/lengths.ts';
+import { attachments, encodedDraft, withDefault } from '../http/fields.ts';
 import { refuse } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
 import { storeAttachments } from './addresses.ts';
@@ -8,7 +9,7 @@ import { storeText } from './mentions.ts';
 import { notifyOfCard } from './notifications.ts';
 import type { CardRow } from './visibility.ts';
 
-export const commentShape = { description: withDefault(encodedText, ''), attachments };
+export const commentShape = { description: withDefault(encodedDraft, ''), attachments };
 
 interface Written {
   description: string;
@@ -25,7 +26,7 @@ export function addComment(
   const { db, viewer, outbox } = call;
   const sent = storeAttachments(viewer, written.attachments);
   if (!written.description.trim() && sent === '[]') refuse('Please write something first');
-  const description = storeText(db, viewer, written.description);
+  const description = storeText(db, viewer, written.description, LONGEST.comment);
   const id = db.insert('comments', {
     card_id: card.id,
     parent_id: answered?.id ?? null,

@@ -34,6 +34,17 @@ export function commentsOfCards(people: People, cardIds: number[]): Map<number, 
   );
 }
 
+/** For lists of cards: whole, unless somebody has written so much that it would keep all readers waiting. */
+export function listedComments(people: People, cardIds: number[]): Map<number, (Comment | { id: string })[]> {
+  const flooded = people.db.column<number>(
+    `SELECT card_id FROM comments WHERE card_id IN (SELECT value FROM json_each(?))
+      GROUP BY card_id HAVING sum(octet_length(description) + octet_length(attachments)) > 100_000`,
+    [listValue(cardIds)],
+  );
+  const others = cardIds.filter(id => !flooded.includes(id));
+  return new Map([...commentsOfCards(people, others), ...shortCommentsOfCards(people, flooded)]);
+}
+
 /** The same where a list needs only their number: the last five of each card, the others by id alone. */
 export function shortCommentsOfCards(people: People, cardIds: number[]): Map<number, (Comment | { id: string })[]> {
   const ids = people.db.all<{ id: number; card_id: number }>(

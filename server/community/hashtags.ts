@@ -1,5 +1,6 @@
 import type { Category } from '../../src/records/common.ts';
 import type { HashtagEntry } from '../../src/records/hashtags.ts';
+import { LONGEST, TOO_LONG } from '../../src/text/lengths.ts';
 import type { Database } from '../data/database.ts';
 import { listValue } from '../data/database.ts';
 import { refuse } from '../http/refusal.ts';
@@ -46,7 +47,7 @@ export function hashtagIds(db: Database, viewer: Viewer, names: string[]): numbe
   const ids = new Set<number>();
   for (const name of names.map(text => text.trim().replace(/^#+/, ''))) {
     if (!name || audienceMarks.some(mark => mark === folded(name))) continue;
-    if (name.length > 100) refuse('Sorry, a #tag can have 100 characters at most');
+    if (name.length > LONGEST.tag) refuse(TOO_LONG);
     ids.add(
       findHashtag(db, name) ??
         db.insert('hashtags', { name, folded: folded(name), created_by: viewer.memberId, created_at: Date.now() }),

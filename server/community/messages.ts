@@ -1,9 +1,10 @@
 import { createHash } from 'node:crypto';
 import type { ChatMessage } from '../../src/records/chats.ts';
 import type { SentAttachment } from '../../src/records/media.ts';
+import { LONGEST } from '../../src/text/lengths.ts';
 import type { Database } from '../data/database.ts';
 import { listValue } from '../data/database.ts';
-import { attachments, encodedText, optional, text, withDefault } from '../http/fields.ts';
+import { attachments, encodedDraft, optional, text, withDefault } from '../http/fields.ts';
 import { notAllowed, notFound, refuse } from '../http/refusal.ts';
 import { readAttachments, storeAttachments } from './addresses.ts';
 import { linkPreviewFor, readLinkPreview } from './link-previews.ts';
@@ -18,7 +19,7 @@ import { isOwn, rowId } from './visibility.ts';
 export type Room = { chat_id: number } | { zone_id: number };
 
 export const messageShape = {
-  message: withDefault(encodedText, ''),
+  message: withDefault(encodedDraft, ''),
   attachments,
   in_reply_to: withDefault(optional(text), undefined),
 };
@@ -119,7 +120,7 @@ function colourOf(publicId: string): string {
 export function addMessage(db: Database, viewer: Viewer, room: Room, written: Written): number {
   const sent = storeAttachments(viewer, written.attachments);
   if (!written.message.trim() && sent === '[]') refuse('Please write something first');
-  const message = storeText(db, viewer, written.message);
+  const message = storeText(db, viewer, written.message, LONGEST.comment);
   return db.insert('messages', {
     ...room,
     sender_id: viewer.identityId,
@@ -151,7 +152,7 @@ function findMessage(db: Database, room: Room, id: string): MessageRow {
 }
 
 /** A message in a line, for a phone that is locked. */
-export function messageLine(db: Database, viewer: Viewer, written: Written): string {
-  const text = new People(db, viewer).plainText(storeText(db, viewer, written.message)).trim();
-  return text || '📎';
+export function messageLine(db: Database, viewer: Viewer, id: number): string {
+  const stored = db.value<string>('SELECT message FROM messages WHERE id = ?', [id])!;
+  return new People(db, viewer).plainText(stored).trim().slice(0, LONGEST.line) || '📎';
 }

@@ -1,10 +1,11 @@
 import type { SentAttachment } from '../../src/records/media.ts';
+import { LONGEST } from '../../src/text/lengths.ts';
 import type { Database } from '../data/database.ts';
 import type { Read } from '../http/fields.ts';
 import {
   anything,
   attachments,
-  encodedText,
+  encodedDraft,
   hashtagNames,
   object,
   oneOf,
@@ -31,8 +32,8 @@ import type { ZoneStanding } from './zone-rights.ts';
 
 /** What every kind of card is published with. */
 export const cardShape = {
-  title: encodedText,
-  description: withDefault(encodedText, ''),
+  title: encodedDraft,
+  description: withDefault(encodedDraft, ''),
   attachments,
   hashtags: hashtagNames,
   target_method: withDefault(oneOf('everyone', 'category', 'followers', 'age_range', 'location', 'gender'), 'everyone'),
@@ -50,8 +51,8 @@ export function publishCard(call: Pick<Call, 'db' | 'viewer' | 'outbox'>, writte
   const { db, viewer } = call;
   if (!written.title.trim()) refuse('Please provide a title');
   const zone = written.zone_id ? findOwnZone(db, viewer, written.zone_id) : undefined;
-  const title = storeText(db, viewer, written.title);
-  const description = storeText(db, viewer, written.description);
+  const title = storeText(db, viewer, written.title, LONGEST.card);
+  const description = storeText(db, viewer, written.description, LONGEST.card);
   const original = written.original_story_id ? shareAgain(db, viewer, written.original_story_id, title) : null;
   const id = db.insert('cards', {
     author_id: viewer.identityId,

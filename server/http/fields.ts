@@ -1,5 +1,6 @@
 import type { SentAttachment } from '../../src/records/media.ts';
 import { fromBase64 } from '../../src/text/encode.ts';
+import { LONGEST, TOO_LONG } from '../../src/text/lengths.ts';
 import { refuse } from './refusal.ts';
 
 /** Reads one value of a request, or refuses it in words. `name` is the field's, for the message. */
@@ -19,17 +20,34 @@ export function readShape<S extends Shape>(shape: S, from: unknown, name = 'The 
   ) as Read<S>;
 }
 
-export const text: Field<string> = (value, name) =>
-  typeof value === 'string'
-    ? clean(value)
-    : typeof value === 'number'
-      ? String(value)
-      : refuse(`${name} must be a text`);
+function textUpTo(longest: number): Field<string> {
+  return (value, name) => {
+    if (typeof value === 'number') return String(value);
+    const text = typeof value === 'string' ? clean(value) : refuse(`${name} must be a text`);
+    return text.length > longest ? refuse(TOO_LONG) : text;
+  };
+}
 
 /** Base64 of a UTF-8 text, as most of what members write is sent. */
-export const encodedText: Field<string> = (value, name) => {
-  return clean(fromBase64(text(value, name)) ?? refuse(`${name} must be encoded as Base64`));
-};
+function encoded(field: Field<string>): Field<string> {
+  return (value, name) => {
+    const sent = typeof value === 'number' ? String(value) : value;
+    if (typeof sent !== 'string') refuse(`${name} must be a text`);
+    return field(fromBase64(sent) ?? refuse(`${name} must be encoded as Base64`), name);
+  };
+}
+
+export const text = textUpTo(LONGEST.card);
+
+/** A name, or another text of one line. Characters that turn a line round would make a program pass for a photo. */
+export const line: Field<string> = (value, name) =>
+  textUpTo(LONGEST.line)(typeof value === 'string' ? value.replace(/[\u202a-\u202e\u2066-\u2069]/g, '') : value, name);
+
+export const encodedText = encoded(text);
+export const encodedLine = encoded(line);
+
+/** A text that may hold mentions. On its way each is longer than it reads, so `storeText` looks at its length. */
+export const encodedDraft = encoded(textUpTo(2 * LONGEST.comment));
 
 export const flag: Field<boolean> = (value, name) =>
   value === true || value === 1 || value === 'true' || value === '1'
@@ -80,7 +98,9 @@ export function nullable<T>(field: Field<T>): Field<T | null> {
   return (value, name) => (value === null ? null : field(value, name));
 }
 
-export const anything: Field<unknown> = value => value;
+/** A value that is only kept and sent back. */
+export const anything: Field<unknown> = value =>
+  JSON.stringify(value ?? null).length > LONGEST.comment ? refuse(TOO_LONG) : value;
 
 export const page: Field<number> = withDefault(wholeNumber(1, 1e9), 1);
 
@@ -93,12 +113,16 @@ function clean(value: string): string {
   return value.replace(/[\u0000-\u0008\u000b\u000c\u000e-\u001f]/g, '');
 }
 
+/** Of a long one the end stays: it says what the file is. */
+const fileName: Field<string> = (value, name) =>
+  line(typeof value === 'string' ? value.slice(-LONGEST.line) : value, name);
+
 /** Pictures, clips and files that go with a text; none when left out. */
 export const attachments: Field<SentAttachment[]> = withDefault(
-  list(object({ type: oneOf('image', 'video', 'audio', 'file'), url: text, name: withDefault(text, '') }), 100),
+  list(object({ type: oneOf('image', 'video', 'audio', 'file'), url: text, name: withDefault(fileName, '') }), 20),
   [],
 );
 
 /** Tags as the app sends them; read as their names. */
 export const hashtagNames: Field<string[]> = (value, name) =>
-  withDefault(list(object({ hashtag: encodedText }), 1000), [])(value, name).map(tag => tag.hashtag);
+  withDefault(list(object({ hashtag: encodedLine }), 100), [])(value, name).map(tag => tag.hashtag);

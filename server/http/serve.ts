@@ -1,3 +1,4 @@
+import type { Socket } from 'node:net';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import type { Community } from '../community.ts';
 import { findSession } from '../community/sessions.ts';
@@ -16,9 +17,16 @@ export function serveRoute(app: FastifyInstance, community: Community, route: Ro
     // Bodies are JSON whatever their content type says, and some name none that can be read.
     onRequest: async request => {
       request.raw.headers['content-type'] = 'application/json';
+      const late = setTimeout(() => request.raw.destroy(), longestRequest(route));
+      request.raw.once('close', () => clearTimeout(late));
     },
     handler: (request, reply) => answer(community, route, request, reply),
   });
+}
+
+/** A body that never ends would keep its connection for ever. Photos from a slow phone take their time. */
+function longestRequest({ bodyLimit = 2 ** 20 }: Route): number {
+  return Math.max(60_000, (bodyLimit / 2 ** 20) * 20_000);
 }
 
 function answer(community: Community, route: Route, request: FastifyRequest, reply: FastifyReply): FastifyReply {
@@ -70,6 +78,21 @@ export function originOf(request: FastifyRequest): string {
 
 export function refuseAddress(reply: FastifyReply): void {
   sendRefusal(reply, new Refusal('Sorry, this address could not be read'), 'english');
+}
+
+/** The same for what comes on a connection and can't be read as a request at all. */
+export function refuseConnection(error: NodeJS.ErrnoException, socket: Socket): void {
+  if (socket.writable && error.code !== 'ECONNRESET') {
+    const [status, message] =
+      error.code === 'HPE_HEADER_OVERFLOW'
+        ? ['431 Request Header Fields Too Large', 'Sorry, this address is too long']
+        : ['400 Bad Request', 'Sorry, this request could not be read'];
+    const body = JSON.stringify({ status: 0, error: { message } });
+    socket.write(
+      `HTTP/1.1 ${status}\r\nContent-Type: application/json\r\nContent-Length: ${body.length}\r\nConnection: close\r\n\r\n${body}`,
+    );
+  }
+  socket.destroy();
 }
 
 /** What fails outside a route, or by a fault of the server, is told in the same form. */

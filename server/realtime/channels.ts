@@ -1,12 +1,19 @@
 import type { IncomingMessage, Server } from 'node:http';
-import type { Duplex } from 'node:stream';
+import type { Socket } from 'node:net';
 import { WebSocketServer } from 'ws';
 import type { WebSocket } from 'ws';
+import type { Database } from '../data/database.ts';
 
 const activityTimeout = 120;
 
+/** A home timeline listens to a channel for each card in it. */
+const mostChannels = 2000;
+/** What a phone may leave unread, in bytes. */
+const mostWaiting = 2 ** 20;
+
 /** The realtime channels. Whoever knows a channel's name may listen to it; names are random for that reason. */
 export class Channels {
+  #db: Database;
   #sockets = new WebSocketServer({ noServer: true, maxPayload: 10_000 });
   #listeners = new Map<string, Set<WebSocket>>();
   #alive = new WeakSet<WebSocket>();
@@ -14,19 +21,20 @@ export class Channels {
   #connections = 0;
   #watcher?: (channel: string) => void;
 
-  constructor() {
+  constructor(db: Database) {
+    this.#db = db;
     this.#heartbeat.unref();
-    this.#sockets.on('connection', socket => this.#welcome(socket));
   }
 
-  attach(server: Server): void {
-    server.on('upgrade', (request: IncomingMessage, stream: Duplex, head: Buffer) => {
+  /** `joined` hears of the connections on which somebody really listens. */
+  attach(server: Server, joined: (stream: Socket) => void): void {
+    server.on('upgrade', (request: IncomingMessage, stream: Socket, head: Buffer) => {
       stream.on('error', () => stream.destroy());
       if (!request.url?.startsWith('/app/')) {
         stream.end('HTTP/1.1 404 Not Found\r\nConnection: close\r\n\r\n');
         return;
       }
-      this.#sockets.handleUpgrade(request, stream, head, socket => this.#sockets.emit('connection', socket, request));
+      this.#sockets.handleUpgrade(request, stream, head, socket => this.#welcome(socket, () => joined(stream)));
     });
   }
 
@@ -40,7 +48,7 @@ export class Channels {
     const listeners = this.#listeners.get(channel);
     if (!listeners) return;
     const frame = JSON.stringify({ event, channel, data: JSON.stringify(data) });
-    for (const socket of listeners) socket.send(frame);
+    for (const socket of listeners) say(socket, frame);
   }
 
   close(): void {
@@ -49,7 +57,7 @@ export class Channels {
     this.#sockets.close();
   }
 
-  #welcome(socket: WebSocket): void {
+  #welcome(socket: WebSocket, joined: () => void): void {
     this.#alive.add(socket);
     const subscribed = new Set<string>();
     const leave = (channel: string) => {
@@ -58,6 +66,11 @@ export class Channels {
       listeners?.delete(socket);
       if (listeners?.size === 0) this.#listeners.delete(channel);
     };
+    const join = (channel: string) => {
+      subscribed.add(channel);
+      this.#listeners.set(channel, (this.#listeners.get(channel) ?? new Set()).add(socket));
+      joined();
+    };
     socket.on('error', () => socket.terminate());
     socket.on('pong', () => this.#alive.add(socket));
     socket.on('close', () => subscribed.forEach(leave));
@@ -65,18 +78,26 @@ export class Channels {
       this.#alive.add(socket);
       const { event, channel } = readFrame(String(raw));
       if (event === 'pusher:ping') {
-        socket.send(JSON.stringify({ event: 'pusher:pong', data: '{}' }));
+        say(socket, JSON.stringify({ event: 'pusher:pong', data: '{}' }));
       } else if (event === 'pusher:subscribe' && channel) {
-        subscribed.add(channel);
-        const listeners = this.#listeners.get(channel) ?? new Set();
-        this.#listeners.set(channel, listeners.add(socket));
-        socket.send(JSON.stringify({ event: 'pusher_internal:subscription_succeeded', channel, data: '{}' }));
+        const full = subscribed.size >= mostChannels;
+        // Names that nothing has, made up or given up, are answered and forgotten.
+        if (!full && this.#exists(channel)) join(channel);
+        const answer = full ? 'pusher:subscription_error' : 'pusher_internal:subscription_succeeded';
+        say(socket, JSON.stringify({ event: answer, channel, data: '{}' }));
       } else if (event === 'pusher:unsubscribe' && channel) {
         leave(channel);
       }
     });
     const hello = { socket_id: `1.${++this.#connections}`, activity_timeout: activityTimeout };
-    socket.send(JSON.stringify({ event: 'pusher:connection_established', data: JSON.stringify(hello) }));
+    say(socket, JSON.stringify({ event: 'pusher:connection_established', data: JSON.stringify(hello) }));
+  }
+
+  #exists(channel: string): boolean {
+    const known = ['cards', 'zones', 'chats', 'members'].map(
+      table => `SELECT 1 FROM ${table} WHERE channel = :channel`,
+    );
+    return this.#db.value(known.join(' UNION ALL '), { channel }) === 1;
   }
 
   #dropSilent(): void {
@@ -85,6 +106,12 @@ export class Channels {
       else socket.ping();
     }
   }
+}
+
+/** A phone that doesn't read what it gets would fill the server's memory. */
+function say(socket: WebSocket, frame: string): void {
+  if (socket.bufferedAmount > mostWaiting) socket.terminate();
+  else socket.send(frame);
 }
 
 function readFrame(frame: string): { event?: string; channel?: string } {

@@ -1,3 +1,4 @@
+import { LONGEST } from '../../src/text/lengths.ts';
 import { indexCard } from '../community/card-search.ts';
 import { cardOfEntry } from '../community/cards.ts';
 import { linkPreviewFor } from '../community/link-previews.ts';
@@ -7,7 +8,7 @@ import { sameWords } from '../community/publishing.ts';
 import { findCard, isOwn } from '../community/visibility.ts';
 import type { CardRow } from '../community/visibility.ts';
 import { findLedZone } from '../community/zone-rights.ts';
-import { encodedText, oneOf, text } from '../http/fields.ts';
+import { encodedDraft, oneOf, text } from '../http/fields.ts';
 import { notAllowed, notFound, refuse, wordsIn } from '../http/refusal.ts';
 import { post } from '../http/route.ts';
 import type { Call } from '../http/route.ts';
@@ -16,12 +17,12 @@ const channels = ['internal_share', 'email', 'whatsapp', 'twitter', 'facebook', 
 
 /** What the "more" menu of a card offers, and the count of its shares. */
 export const cardOptionRoutes = [
-  post('/story/:id/edit', { body: { title: encodedText, description: encodedText } }, call => {
+  post('/story/:id/edit', { body: { title: encodedDraft, description: encodedDraft } }, call => {
     const { db, viewer, outbox, body } = call;
     const card = findOwnCard(call);
     if (!body.title.trim()) refuse('Please provide a title');
-    const title = storeText(db, viewer, body.title);
-    const description = storeText(db, viewer, body.description);
+    const title = storeText(db, viewer, body.title, LONGEST.card);
+    const description = storeText(db, viewer, body.description, LONGEST.card);
     if (!sameWords(card.title, title) && !wroteFirst(call, card)) {
       notAllowed('Only the author can change the text of this card');
     }

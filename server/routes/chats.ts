@@ -47,7 +47,7 @@ export const chatRoutes = [
     outbox.chat(chat.id);
     outbox.member(Math.abs(other));
     const sender = new People(db, viewer).get(viewer.identityId);
-    outbox.push(Math.abs(other), `${sender.name}: ${messageLine(db, viewer, body)}`, {
+    outbox.push(Math.abs(other), `${sender.name}: ${messageLine(db, viewer, id)}`, {
       show_page: 'chat',
       data_story_id: String(chat.id),
       user_id: sender.public_id,
@@ -78,7 +78,7 @@ export const chatRoutes = [
     const id = addMessage(db, viewer, { zone_id: zone.id }, body);
     outbox.zone(zone.id);
     const { name } = new People(db, viewer).get(viewer.identityId);
-    const text = `${zone.name}, ${name}: ${messageLine(db, viewer, body)}`;
+    const text = `${zone.name}, ${name}: ${messageLine(db, viewer, id)}`;
     const others = db.all<{ member_id: number; muted: 0 | 1 }>(
       'SELECT member_id, muted FROM zone_members WHERE zone_id = ? AND member_id <> ?',
       [zone.id, viewer.memberId],

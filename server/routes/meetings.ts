@@ -5,7 +5,7 @@ import { People } from '../community/people.ts';
 import { randomName } from '../community/secrets.ts';
 import { membersNamed } from '../community/zone-members.ts';
 import { findOwnZone } from '../community/zone-rights.ts';
-import { list, object, text, withDefault } from '../http/fields.ts';
+import { line, list, object, text, withDefault } from '../http/fields.ts';
 import { notAllowed, notFound, wordsIn } from '../http/refusal.ts';
 import { get, openGet, post } from '../http/route.ts';
 
@@ -15,7 +15,7 @@ export const meetingRoutes = [
 
   post(
     '/zone/create_meeting',
-    { body: { user_ids: list(text), host_user_id: text, zone_id: text, topic: withDefault(text, '') } },
+    { body: { user_ids: list(text), host_user_id: text, zone_id: text, topic: withDefault(line, '') } },
     ({ db, viewer, body }): Meeting => {
       const zone = findOwnZone(db, viewer, body.zone_id);
       const [host, ...invited] = membersNamed(db, viewer, [body.host_user_id, ...body.user_ids]);

@@ -3,12 +3,12 @@ import { toStored } from '../community/addresses.ts';
 import { birthDate, phoneNumber, saveIdentity } from '../community/identity-card.ts';
 import { readSetting } from '../community/settings.ts';
 import { refuseWithoutSignIn } from '../community/sign-in.ts';
-import { encodedText, nullable, optional, text, withDefault } from '../http/fields.ts';
+import { encodedLine, line, nullable, optional, text, withDefault } from '../http/fields.ts';
 import { refuse } from '../http/refusal.ts';
 import { post, WholeAnswer } from '../http/route.ts';
 import { isOn } from '../../src/records/common.ts';
 
-const encoded = optional(encodedText);
+const encoded = optional(encodedLine);
 
 export const membershipRoutes = [
   post(
@@ -37,8 +37,8 @@ export const membershipRoutes = [
     {
       body: {
         avatar_image: withDefault(text, ''),
-        avatar_name: withDefault(encodedText, ''),
-        city: optional(nullable(text)),
+        avatar_name: withDefault(encodedLine, ''),
+        city: optional(nullable(line)),
         dob: optional(nullable(text)),
         profile_image: optional(nullable(text)),
         gender: encoded,

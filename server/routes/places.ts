@@ -1,11 +1,11 @@
 import type { PlaceSuggestion } from '../../src/records/members.ts';
 import { shortPlace } from '../../src/text/places.ts';
 import { nearestPlace, placesNamed, placeWithId } from '../community/gazetteer.ts';
-import { anything, nullable, optional, text } from '../http/fields.ts';
+import { anything, line, nullable, optional, text } from '../http/fields.ts';
 import { refuse } from '../http/refusal.ts';
 import { openGet, openPost, post, WholeAnswer } from '../http/route.ts';
 
-const part = optional(nullable(text));
+const part = optional(nullable(line));
 
 export const placeRoutes = [
   openPost('/util/google/location/suggestions', { body: { query: text } }, ({ body }) => ({

@@ -1,8 +1,9 @@
+import { LONGEST } from '../../src/text/lengths.ts';
 import { feedItem } from '../community/cards.ts';
 import { storeText } from '../community/mentions.ts';
 import { notifyOfCard } from '../community/notifications.ts';
 import { findCard, isOwn, rowId } from '../community/visibility.ts';
-import { encodedText, text } from '../http/fields.ts';
+import { encodedDraft, text } from '../http/fields.ts';
 import { notFound, refuse } from '../http/refusal.ts';
 import { post } from '../http/route.ts';
 
@@ -35,11 +36,11 @@ export const pollRoutes = [
     return { poll_response: { id: String(option.id) } };
   }),
 
-  post('/story/poll/:id/add/recommendation', { body: { recommendation: encodedText } }, call => {
+  post('/story/poll/:id/add/recommendation', { body: { recommendation: encodedDraft } }, call => {
     const { db, viewer, outbox, params, body } = call;
     const card = findCard(db, viewer, params.id);
     if (card.poll_type !== 'recommend') refuse('Sorry, this card takes no answers');
-    const name = storeText(db, viewer, body.recommendation).trim();
+    const name = storeText(db, viewer, body.recommendation, LONGEST.card).trim();
     if (!name) refuse('Please write something first');
     const listed = db.column<string>('SELECT name FROM poll_options WHERE card_id = ?', [card.id]);
     if (listed.some(other => other.toLowerCase() === name.toLowerCase())) {

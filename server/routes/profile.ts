@@ -12,8 +12,9 @@ import type { Viewer } from '../community/viewer.ts';
 import type { Database } from '../data/database.ts';
 import {
   attachments,
-  encodedText,
+  encodedLine,
   flag,
+  line,
   list,
   nullable,
   object,
@@ -43,10 +44,10 @@ const languages = [
 
 /** The app writes "null" for what is empty. */
 const written: Field<string | undefined> = optional((value, name) => {
-  const sent = encodedText(value, name);
+  const sent = encodedLine(value, name);
   return sent === 'null' ? '' : sent;
 });
-const plain = optional(withDefault(text, ''));
+const plain = optional(withDefault(line, ''));
 
 /** The member's own record, settings and mask. */
 export const profileRoutes = [
@@ -118,7 +119,7 @@ export const profileRoutes = [
 
   post(
     '/user/interests/edit',
-    { body: { interest_hashtags: optional(list(text)), hashtags: optional(list(text)) } },
+    { body: { interest_hashtags: optional(list(line, 100)), hashtags: optional(list(line, 100)) } },
     ({ db, viewer, body }) => {
       for (const [kind, names] of Object.entries({ interest: body.interest_hashtags, alert: body.hashtags })) {
         if (!names) continue;

@@ -1,11 +1,12 @@
+import { LONGEST } from '../../src/text/lengths.ts';
 import { storeText } from '../community/mentions.ts';
 import { cardShape, publishCard } from '../community/publishing.ts';
-import { encodedText, list, oneOf, text, withDefault, wholeNumber } from '../http/fields.ts';
+import { encodedDraft, line, list, oneOf, text, withDefault, wholeNumber } from '../http/fields.ts';
 import type { Field } from '../http/fields.ts';
 import { refuse } from '../http/refusal.ts';
 import { post } from '../http/route.ts';
 
-const plainNames: Field<string[]> = withDefault(list(text), []);
+const plainNames: Field<string[]> = withDefault(list(line, 100), []);
 
 export const publishRoutes = [
   post('/story/post/create', { body: cardShape }, call => {
@@ -17,7 +18,7 @@ export const publishRoutes = [
     {
       body: {
         ...cardShape,
-        options: withDefault(list(encodedText, 100), []),
+        options: withDefault(list(encodedDraft, 100), []),
         type: withDefault(oneOf('poll', 'recommend'), 'poll'),
       },
     },
@@ -27,7 +28,11 @@ export const publishRoutes = [
       if (body.type === 'poll' && !options.length) refuse('Please add options to your poll');
       const card = publishCard(call, body, { type: 'Story.Poll', poll_type: body.type });
       for (const name of options) {
-        db.insert('poll_options', { card_id: card, author_id: viewer.identityId, name: storeText(db, viewer, name) });
+        db.insert('poll_options', {
+          card_id: card,
+          author_id: viewer.identityId,
+          name: storeText(db, viewer, name, LONGEST.line),
+        });
       }
     },
   ),

@@ -3,11 +3,11 @@ import { findHashtag, followHashtags, hashtagColumns, hashtagEntry, hashtagIds }
 import type { HashtagRow } from '../community/hashtags.ts';
 import { rowId } from '../community/visibility.ts';
 import { listValue } from '../data/database.ts';
-import { encodedText, list, text } from '../http/fields.ts';
+import { encodedLine, list, text } from '../http/fields.ts';
 import { notFound } from '../http/refusal.ts';
 import { post } from '../http/route.ts';
 
-const names = list(encodedText, 100);
+const names = list(encodedLine, 100);
 
 /** Questions about what a member likes; the answers are tags to follow. */
 export const quizCardRoutes = [

@@ -1,20 +1,23 @@
 import { toAddress } from '../community/addresses.ts';
 import { storePicture } from '../uploads/pictures.ts';
-import { list, object, text } from '../http/fields.ts';
+import { list, object } from '../http/fields.ts';
+import type { Field } from '../http/fields.ts';
 import { refuse } from '../http/refusal.ts';
 import { openPost } from '../http/route.ts';
+
+/** As long as the whole request may be. */
+const bytes: Field<Buffer> = (value, name) =>
+  typeof value === 'string' ? Buffer.from(value, 'base64') : refuse(`${name} must be a text`);
 
 export const uploadRoutes = [
   openPost(
     '/util/upload/images',
-    { body: { image_data: list(object({ data: text }), 10) }, bodyLimit: 15 * 2 ** 20 },
+    { body: { image_data: list(object({ data: bytes }), 10) }, bodyLimit: 15 * 2 ** 20 },
     call => {
       const { community, body } = call;
       if (!body.image_data.length) refuse('Please choose a picture');
       return {
-        uploaded_urls: body.image_data.map(({ data }) =>
-          toAddress(call, storePicture(community, Buffer.from(data, 'base64'))),
-        ),
+        uploaded_urls: body.image_data.map(({ data }) => toAddress(call, storePicture(community, data))),
       };
     },
   ),

@@ -6,6 +6,7 @@ import { joinZone, membersNamed } from '../community/zone-members.ts';
 import { findLedZone, findZone } from '../community/zone-rights.ts';
 import { setZoneTags } from '../community/zone-tags.ts';
 import {
+  encodedLine,
   encodedText,
   flag,
   hashtagNames,
@@ -30,7 +31,7 @@ export const zoneFormRoutes = [
         cover_image: withDefault(text, ''),
         description: withDefault(encodedText, ''),
         invite_members: withDefault(invited, null),
-        name: encodedText,
+        name: encodedLine,
         content_sharable: withDefault(flag, true),
         life_hashtags: hashtagNames,
         work_hashtags: hashtagNames,
@@ -70,7 +71,7 @@ export const zoneFormRoutes = [
       body: {
         cover_image: optional(nullable(text)),
         description: optional(encodedText),
-        name: optional(encodedText),
+        name: optional(encodedLine),
         expires_at: optional(nullable(text)),
         content_sharable: optional(flag),
         life_hashtags: optional(hashtagNames),

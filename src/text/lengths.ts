@@ -1,0 +1,15 @@
+/** The most characters of what members write, as they read it. The server refuses more, in these words. */
+export const LONGEST = {
+  /** Title and text of a card, and whatever else has several lines. */
+  card: 3000,
+  /** Comments, replies and chat messages. */
+  comment: 10_000,
+  /** Names, and all that is written in one line. */
+  line: 200,
+  tag: 100,
+} as const;
+export const TOO_LONG = 'Oops, sorry! You exceeded the allowed text content limit';
+
+/** In one text. */
+export const MOST_MENTIONS = 20;
+export const TOO_MANY_MENTIONS = `Sorry, a text can mention ${MOST_MENTIONS} members at most`;
