@@ -254,7 +254,7 @@ it('a card that is shared again names who wrote it and keeps the text', async ()
 it('a card takes its photo and document along, also when somebody else shares it again', async () => {
   const [asha, ravi] = await Promise.all([app.member('asha@example.org'), app.member('ravi@example.org')]);
   for (const [way, name, mimeType, buffer] of [
-    ['Photo', 'lake.png', 'image/png', await asha.screenshot()],
+    ['Photo', 'lake.jpg', 'image/jpeg', asTaken(await asha.screenshot({ type: 'jpeg' }))],
     ['File', 'way there.txt', 'text/plain', Buffer.from('left, then right')],
   ] as const) {
     await title(asha).focus();
@@ -273,9 +273,30 @@ it('a card takes its photo and document along, also when somebody else shares it
   await button(ravi, /Repost/).click();
   await sendTo(ravi);
   const again = card(ravi, 'Where we meet').filter({ hasText: '@Asha Menon' });
-  await button(again, 'Picture 1').waitFor();
   await button(again, 'waythere.txt').waitFor();
+  const photo = button(again, 'Picture 1').locator('img').last();
+  await expect.poll(() => photo.evaluate((img: HTMLImageElement) => img.naturalWidth > img.naturalHeight)).toBe(true);
+  const bytes = await (await fetch((await photo.getAttribute('src'))!)).text();
+  expect(bytes).toMatch(/JFIF/);
+  expect(bytes).not.toMatch(/Exif|Asha/);
 });
+
+/** A photo as a phone writes it: to be turned by a quarter, and with a word about its owner. */
+function asTaken(photo: Buffer): Buffer {
+  const facts = [
+    'ffe1 0039 457869660000', // a part of 57 bytes: Exif
+    '4d4d 002a 00000008 0002', // two facts
+    '0112 0003 00000001 0006 0000', // turned
+    '013b 0002 0000000b 00000026 00000000', // 11 letters behind these numbers: the owner
+  ];
+  const owner = Buffer.from('Asha Menon\0');
+  return Buffer.concat([
+    photo.subarray(0, 2),
+    Buffer.from(facts.join('').replaceAll(' ', ''), 'hex'),
+    owner,
+    photo.subarray(2),
+  ]);
+}
 
 it('a card found by a search opens the composer when it is shared again', async () => {
   const asha = await app.member('asha@example.org');

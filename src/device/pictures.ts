@@ -1,3 +1,5 @@
+import { animationWithoutTraces } from './traces';
+
 /** A picture as the server takes it. */
 export interface EncodedPicture {
   /** Base64, without the "data:" in front. */
@@ -11,13 +13,15 @@ const QUALITY = 0.85;
 // Ten of them still fit into one request.
 const HEAVIEST_DRAWING = 2 ** 20;
 
-/** Makes a picture small before it travels. Throws for what isn't a picture. */
+/**
+ * Makes a picture small before it travels, and leaves behind what it tells of its place and its owner: whatever its size,
+ * it is drawn anew. Throws for what isn't a picture.
+ */
 export async function shrinkPicture(picture: Blob, longestSide = LONGEST_SIDE): Promise<Blob> {
   // Drawing an animation would leave its first frame alone.
-  if (picture.type === 'image/gif') return picture;
+  if ((await picture.slice(0, 3).text()) === 'GIF') return animationWithoutTraces(picture);
   const bitmap = await createImageBitmap(picture);
   const scale = Math.min(1, longestSide / Math.max(bitmap.width, bitmap.height));
-  if (scale === 1 && picture.type === 'image/jpeg') return picture;
   const canvas = document.createElement('canvas');
   canvas.width = Math.max(1, Math.round(bitmap.width * scale));
   canvas.height = Math.max(1, Math.round(bitmap.height * scale));

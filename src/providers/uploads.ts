@@ -3,6 +3,7 @@ import { AppConfig } from '../editions/app-config';
 import { type EncodedPicture, encodePicture, shrinkPicture } from '../device/pictures';
 import { platformName } from '../device/platform';
 import { Refusal } from '../device/refusal';
+import { filmWithoutTraces } from '../device/traces';
 import { Api, Failure, serverAddress } from './api/api';
 
 const fileStore = () => import('./file-store');
@@ -28,7 +29,8 @@ export class Uploads {
   async video(clip: File, progress: (percent: number) => void): Promise<string> {
     const { storeFile } = await fileStore();
     // The time keeps clips of one name apart.
-    return storeFile(`${AppConfig.files.video}${Date.now()}-${clip.name}`, clip, clip.type, progress);
+    const path = `${AppConfig.files.video}${Date.now()}-${clip.name}`;
+    return storeFile(path, await filmWithoutTraces(clip), clip.type, progress);
   }
 
   async recording(sound: Blob): Promise<string> {
