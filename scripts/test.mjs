@@ -3,6 +3,7 @@
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { findBrowser, findIphone } from './browser.mjs';
 import { build, install, main, tool } from './workspace.mjs';
 
 const reports = mkdtempSync(join(tmpdir(), 'test-reports-'));
@@ -15,7 +16,7 @@ main(async () => {
     const names = process.argv.slice(2);
     if (names.length) {
       await step('build of the app', build);
-      if (!failures.length) await step('end-to-end tests', () => vitest('app', names));
+      if (!failures.length) await endToEnd(names);
     } else {
       await everything();
     }
@@ -48,10 +49,23 @@ async function everything() {
     ),
     step('unit tests of the server', () => vitest('server')),
     step('build of the app', () => build({ always: true })),
+    // A new machine installs them meanwhile. One that can't is told so by the tests that need them.
+    findBrowser()
+      .catch(() => undefined)
+      .then(findIphone),
   ]);
   // The browser has the machine to itself, so that a slow moment doesn't look like a fault.
   if (failures.includes('build of the app')) failures.push('end-to-end tests (not run without a build)');
-  else await step('end-to-end tests', () => vitest('app'));
+  else await endToEnd();
+}
+
+async function endToEnd(names) {
+  const hasIphone = await findIphone();
+  await step('end-to-end tests', () => vitest('app', names));
+  if (!hasIphone)
+    console.log(
+      '– The test in the engine of iPhones was skipped: it needs WebKitWebDriver and Xvfb (Debian: webkit2gtk-driver, xvfb).',
+    );
 }
 
 async function step(name, work) {

@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { findBrowser } from '../../scripts/browser.mjs';
+import { findBrowser, hasIphone } from '../../scripts/browser.mjs';
 import { build, Trouble } from '../../scripts/workspace.mjs';
 
 /**
@@ -15,6 +15,7 @@ export default async function prepare() {
     const [browser, { ok, output }] = await Promise.all([findBrowser(), build({ into: appDir })]);
     if (!ok) throw new Trouble(`${output}\nThe app could not be built; the reasons stand above.`);
     process.env.CHROMIUM = browser;
+    process.env.IPHONE = hasIphone() ? 'yes' : '';
     process.env.APP_DIR = appDir;
     return remove;
   } catch (error) {
