@@ -2,6 +2,8 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { toBase64 } from '../src/text/encode.ts';
+import { Database } from './data/database.ts';
+import type { Values } from './data/database.ts';
 import { demoCode } from './demo/accounts.ts';
 import { demo } from './demo/demo.ts';
 import { startServer } from './start.ts';
@@ -57,6 +59,15 @@ export async function openTestServer({ folder, empty = false }: Options = {}) {
     printed,
     /** Without a session, or with the token given. */
     client,
+    /** Reads or changes the database beside the server, where no request could. */
+    rows(sql: string, values?: Values): Record<string, unknown>[] {
+      const db = new Database(dataDir);
+      try {
+        return db.all(sql, values);
+      } finally {
+        db.close();
+      }
+    },
     /** Signs in a member of the demo community: "asha", "ben", … */
     async signIn(name: string): Promise<Client> {
       const { data } = await client().post('/user/login', {

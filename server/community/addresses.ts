@@ -1,16 +1,21 @@
 import type { ImageRef } from '../../src/records/common.ts';
 import type { Attachment, SentAttachment } from '../../src/records/media.ts';
-import { webAddress } from '../../src/text/web-address.ts';
+import type { Database } from '../data/database.ts';
+import { nameUpload } from '../uploads/receiving.ts';
+import { readSetting } from './settings.ts';
 
 /** Whoever addressed the server: a viewer, or an open call. */
 interface Asking {
   origin: string;
 }
 
-/** Files of this server are stored as paths, so that they outlive a change of port or host. */
+/**
+ * A file of this server as it is stored: as a path, so that it outlives a change of port or host. Null for any other
+ * address: whoever serves it would learn who looks at it.
+ */
 export function toStored({ origin }: Asking, address: string): string | null {
   const own = address.startsWith(origin + '/') ? address.slice(origin.length) : address;
-  return /^\/(?!\/)/.test(own) ? own : webAddress(own);
+  return /^\/(?!\/)/.test(own) ? own : null;
 }
 
 export function toAddress({ origin }: Asking, stored: string): string {
@@ -21,12 +26,16 @@ export function imageOf(asking: Asking, stored: string | null): ImageRef {
   return stored ? { url: toAddress(asking, stored) } : null;
 }
 
-/** Attachments as they are kept in a column. One without a usable address is dropped. */
-export function storeAttachments(asking: Asking, sent: SentAttachment[] = []): string {
+/** Attachments as they are kept in a column. Those that lie neither here nor in the community's file store are dropped. */
+export function storeAttachments(db: Database, asking: Asking, sent: SentAttachment[] = []): string {
+  const fileStore = readSetting<string>(db, 'file_store');
   return JSON.stringify(
     sent.flatMap(({ type, url, name }) => {
-      const stored = toStored(asking, url);
-      return stored ? [{ type, url: stored, name }] : [];
+      const elsewhere = URL.canParse(url) ? new URL(url).href : '';
+      const stored = toStored(asking, url) ?? (fileStore && elsewhere.startsWith(fileStore) ? elsewhere : null);
+      if (!stored) return [];
+      if (type === 'file') nameUpload(db, stored, name);
+      return [{ type, url: stored, name }];
     }),
   );
 }

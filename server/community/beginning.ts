@@ -31,5 +31,7 @@ export function beginCommunity(db: Database): void {
     if (readSetting(db, 'config') !== undefined) return;
     writeSetting(db, 'config', config);
     writeSetting(db, 'labels', labels);
+    // Attachments may also lie under this address, if the app has a file store elsewhere.
+    writeSetting(db, 'file_store', '');
   });
 }

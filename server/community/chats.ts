@@ -87,8 +87,10 @@ export function chatList(db: Database, viewer: Viewer): ChatListItem[] {
   const state = (count = 0) => ({ unread: count > 0, unread_count: count });
   const items = [
     ...chats.map((chat): [number, ChatListItem] => {
-      const name = people.get(otherIn(chat, viewer)).name;
-      const users = [chat.first_id, chat.second_id].map(id => personIn(db, people, id));
+      const other = otherIn(chat, viewer);
+      const { name } = people.get(other);
+      // The order of their numbers would tell which of two masks belongs to who joined first.
+      const users = [viewer.identityId, other].map(id => personIn(people, id));
       return [
         chat.last_id ?? 0,
         { type: 'Personal', chat: { ...shared(chat), name, users }, user: state(unread.chats.get(chat.id)) },
@@ -110,7 +112,7 @@ export function chatList(db: Database, viewer: Viewer): ChatListItem[] {
 }
 
 /** The app leaves out chats with members who have left. A mask never leaves. */
-function personIn(db: Database, people: People, id: number): MemberSummary {
+function personIn(people: People, id: number): MemberSummary {
   const gone = id > 0 && people.get(id).status === 'deleted';
   return { ...people.summary(id), deleted_at: gone ? 'Gone' : 'None' };
 }

@@ -1,5 +1,6 @@
 import type { Comment, Reply } from '../../src/records/comments.ts';
 import { listValue } from '../data/database.ts';
+import { notFound } from '../http/refusal.ts';
 import { readAttachments } from './addresses.ts';
 import { readLinkPreview } from './link-previews.ts';
 import type { People } from './people.ts';
@@ -71,7 +72,7 @@ export function readComment(people: People, id: number): Comment | Reply {
     `SELECT ${columns} FROM comments WHERE id = :id OR parent_id = :id ORDER BY id`,
     { id },
   );
-  const [first] = rows;
+  const first = rows[0] ?? notFound('comment');
   return first.parent_id === null ? threads(people, rows).get(first.card_id)![0] : reply(people, first);
 }
 

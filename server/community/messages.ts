@@ -11,6 +11,7 @@ import { linkPreviewFor, readLinkPreview } from './link-previews.ts';
 import { meetingPreview } from './meetings.ts';
 import { storeText } from './mentions.ts';
 import { People } from './people.ts';
+import { sentShape } from './sending.ts';
 import { utcTime } from './times.ts';
 import type { Viewer } from './viewer.ts';
 import { isOwn, rowId } from './visibility.ts';
@@ -19,6 +20,7 @@ import { isOwn, rowId } from './visibility.ts';
 export type Room = { chat_id: number } | { zone_id: number };
 
 export const messageShape = {
+  ...sentShape,
   message: withDefault(encodedDraft, ''),
   attachments,
   in_reply_to: withDefault(optional(text), undefined),
@@ -118,7 +120,7 @@ function colourOf(publicId: string): string {
 
 /** Stores a message by the identity in use; returns its id. */
 export function addMessage(db: Database, viewer: Viewer, room: Room, written: Written): number {
-  const sent = storeAttachments(viewer, written.attachments);
+  const sent = storeAttachments(db, viewer, written.attachments);
   if (!written.message.trim() && sent === '[]') refuse('Please write something first');
   const message = storeText(db, viewer, written.message, LONGEST.comment);
   return db.insert('messages', {

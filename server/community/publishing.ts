@@ -25,6 +25,7 @@ import { storeText } from './mentions.ts';
 import { notifyOfCard } from './notifications.ts';
 import { randomName } from './secrets.ts';
 import type { Viewer } from './viewer.ts';
+import { sentShape, storeOnce } from './sending.ts';
 import { findCard, rowId, visible } from './visibility.ts';
 import type { CardRow } from './visibility.ts';
 import { findOwnZone } from './zone-rights.ts';
@@ -32,6 +33,7 @@ import type { ZoneStanding } from './zone-rights.ts';
 
 /** What every kind of card is published with. */
 export const cardShape = {
+  ...sentShape,
   title: encodedDraft,
   description: withDefault(encodedDraft, ''),
   attachments,
@@ -46,8 +48,21 @@ type Written = Omit<Read<typeof cardShape>, 'attachments'> & { attachments: Sent
 type Kind = Pick<CardRow, 'type'> &
   Partial<Pick<CardRow, 'poll_type' | 'review_type' | 'link' | 'domain' | 'cover_image' | 'link_preview'>>;
 
-/** Publishes a card as the identity in use; returns its id. */
-export function publishCard(call: Pick<Call, 'db' | 'viewer' | 'outbox'>, written: Written, kind: Kind): number {
+/** Publishes a card as the identity in use. `complete` adds what only its kind has. */
+export function publishCard(
+  call: Pick<Call, 'db' | 'viewer' | 'outbox'>,
+  written: Written,
+  kind: Kind,
+  complete: (cardId: number) => void = () => undefined,
+): void {
+  storeOnce(call, 'card', written, () => {
+    const id = addCard(call, written, kind);
+    complete(id);
+    return id;
+  });
+}
+
+function addCard(call: Pick<Call, 'db' | 'viewer' | 'outbox'>, written: Written, kind: Kind): number {
   const { db, viewer } = call;
   if (!written.title.trim()) refuse('Please provide a title');
   const zone = written.zone_id ? findOwnZone(db, viewer, written.zone_id) : undefined;
@@ -59,7 +74,7 @@ export function publishCard(call: Pick<Call, 'db' | 'viewer' | 'outbox'>, writte
     published_at: Date.now(),
     title,
     description,
-    attachments: storeAttachments(viewer, written.attachments),
+    attachments: storeAttachments(db, viewer, written.attachments),
     link_preview: linkPreviewFor(written.title, written.description),
     zone_id: zone?.id ?? null,
     private_zone_id: zone?.zone_type === 'PRIVATE' ? zone.id : null,

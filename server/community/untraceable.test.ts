@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
 import { WebSocket } from 'ws';
-import { Database } from '../data/database.ts';
 import { b64, openTestServer } from '../test-server.ts';
 import type { Client } from '../test-server.ts';
 import { askEverything } from '../test-walk.ts';
@@ -77,13 +76,15 @@ async function dayUnderMask(owner: number, status?: string): Promise<string[]> {
   await both[owner].post(`/story/${glow}/edit`, { title: b64(`Glow for @[${ids[0]}]`), description: b64('') });
   const heard = await phone.end();
 
-  if (status) {
-    const db = new Database(server.dataDir);
-    db.run('UPDATE members SET status = ? WHERE id = ?', [status, Number(ids[1])]);
-    db.close();
-  }
+  if (status) server.rows('UPDATE members SET status = ? WHERE id = ?', [status, ids[1]]);
+  // Somebody else under a mask, too.
+  const other = server.client(yara.token.replace('member.', 'mask.'));
   const maskId = (await noor.get(`/feed/story/${glow}`)).data.feed.user.id;
   const named = [...cards.slice(3), comment.id, reply.id, zone_id, chat, maskId, ...ids.slice(1)];
+  const { id: talk } = (await other.post('/get/chat/user', { to_user: maskId })).data;
+  await other.post(`/chat/${talk}/send/message`, { message: b64('Paper Lantern?') });
+  const read = ['/chat/new/list', `/feed/story/${glow}`, `/user/${maskId}/info`].map(path => other.get(path));
+  const seen = (await Promise.all(read)).map(answer => JSON.stringify(answer));
   const answers = await askEverything(noor, named, [
     [/influencers hashtag$/, b64('lanterns')],
     [/ hashtag$/, 'lanterns'],
@@ -101,7 +102,7 @@ async function dayUnderMask(owner: number, status?: string): Promise<string[]> {
     [/ filter_by$/, 'POPULAR'],
   ]);
   await server.close();
-  return withoutChance(server, [...server.printed.filter(line => /Lantern/.test(line)), ...heard, ...answers]);
+  return withoutChance(server, [...server.printed.filter(line => /Lantern/.test(line)), ...heard, ...seen, ...answers]);
 }
 
 async function addMember(server: Server, name: string): Promise<Client> {

@@ -139,6 +139,7 @@ export function allowOtherOrigins(app: FastifyInstance): void {
       'X-Goog-Upload-Status, X-Goog-Upload-URL, X-Goog-Upload-Size-Received',
     );
     reply.header('x-content-type-options', 'nosniff');
+    reply.header('referrer-policy', 'no-referrer');
     if (request.method !== 'OPTIONS') return;
     reply.header('access-control-allow-methods', 'GET, POST, PUT');
     reply.header('access-control-allow-headers', allowedHeaders);

@@ -1,6 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { ChatHandle, ChatListItem, ChatMessage } from '../../src/records/chats.ts';
-import { Database } from '../data/database.ts';
 import { b64, openTestServer } from '../test-server.ts';
 import type { Client } from '../test-server.ts';
 
@@ -157,9 +156,7 @@ test('phones ring for what their member wants to hear, and name only the identit
   await say(mask, `/chat/${(await chat(mask, rahulId)).id}`, 'Whoo');
   expect(rung()).toMatch(/Night Owl: Whoo .*"user_id":"_\w{20}"/);
 
-  const db = new Database(server.dataDir);
-  db.run("UPDATE members SET status = 'suspended' WHERE id = ?", [Number(rahulId)]);
-  db.close();
+  server.rows("UPDATE members SET status = 'suspended' WHERE id = ?", [rahulId]);
   await rahul.get(`${room}/unmute`);
   await say(tara, room, 'Not for Rahul any more');
   expect(rung()).toContain('Whoo');

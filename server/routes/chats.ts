@@ -8,6 +8,7 @@ import {
   messagesIn,
 } from '../community/messages.ts';
 import { People } from '../community/people.ts';
+import { storeOnce } from '../community/sending.ts';
 import { readChat, readZoneChat } from '../community/unread.ts';
 import { identityOf } from '../community/viewer.ts';
 import { isOwn } from '../community/visibility.ts';
@@ -43,16 +44,19 @@ export const chatRoutes = [
     if (db.value('SELECT 1 FROM blocks WHERE identity_id = ? AND blocked_id = ?', [other, viewer.identityId])) {
       notAllowed('Sorry, this member does not take your messages');
     }
-    const id = addMessage(db, viewer, { chat_id: chat.id }, body);
-    outbox.chat(chat.id);
-    outbox.member(Math.abs(other));
-    const sender = new People(db, viewer).get(viewer.identityId);
-    outbox.push(Math.abs(other), `${sender.name}: ${messageLine(db, viewer, id)}`, {
-      show_page: 'chat',
-      data_story_id: String(chat.id),
-      user_id: sender.public_id,
+    const sent = storeOnce({ db, viewer }, 'message', body, () => {
+      const id = addMessage(db, viewer, { chat_id: chat.id }, body);
+      outbox.chat(chat.id);
+      outbox.member(Math.abs(other));
+      const sender = new People(db, viewer).get(viewer.identityId);
+      outbox.push(Math.abs(other), `${sender.name}: ${messageLine(db, viewer, id)}`, {
+        show_page: 'chat',
+        data_story_id: String(chat.id),
+        user_id: sender.public_id,
+      });
+      return id;
     });
-    return messageRecords(db, viewer, [id])[0];
+    return messageRecords(db, viewer, [sent])[0];
   }),
 
   post('/chat/:id/messages/delete', { body: chosen }, ({ db, viewer, outbox, params, body }) => {
@@ -75,19 +79,22 @@ export const chatRoutes = [
 
   post('/zone/:id/send/message', { body: messageShape }, ({ db, viewer, outbox, params, body }) => {
     const zone = findOwnZone(db, viewer, params.id);
-    const id = addMessage(db, viewer, { zone_id: zone.id }, body);
-    outbox.zone(zone.id);
-    const { name } = new People(db, viewer).get(viewer.identityId);
-    const text = `${zone.name}, ${name}: ${messageLine(db, viewer, id)}`;
-    const others = db.all<{ member_id: number; muted: 0 | 1 }>(
-      'SELECT member_id, muted FROM zone_members WHERE zone_id = ? AND member_id <> ?',
-      [zone.id, viewer.memberId],
-    );
-    for (const { member_id, muted } of others) {
-      outbox.member(member_id);
-      if (!muted) outbox.push(member_id, text, { show_page: 'zone_chat', data_story_id: String(zone.id) });
-    }
-    return messageRecords(db, viewer, [id])[0];
+    const sent = storeOnce({ db, viewer }, 'message', body, () => {
+      const id = addMessage(db, viewer, { zone_id: zone.id }, body);
+      outbox.zone(zone.id);
+      const { name } = new People(db, viewer).get(viewer.identityId);
+      const text = `${zone.name}, ${name}: ${messageLine(db, viewer, id)}`;
+      const others = db.all<{ member_id: number; muted: 0 | 1 }>(
+        'SELECT member_id, muted FROM zone_members WHERE zone_id = ? AND member_id <> ?',
+        [zone.id, viewer.memberId],
+      );
+      for (const { member_id, muted } of others) {
+        outbox.member(member_id);
+        if (!muted) outbox.push(member_id, text, { show_page: 'zone_chat', data_story_id: String(zone.id) });
+      }
+      return id;
+    });
+    return messageRecords(db, viewer, [sent])[0];
   }),
 
   post('/zone/:id/chat/delete', { body: chosen }, ({ db, viewer, outbox, params, body }) => {

@@ -2,16 +2,26 @@ import { LONGEST } from '../../src/text/lengths.ts';
 import { feedItem } from '../community/cards.ts';
 import { storeText } from '../community/mentions.ts';
 import { notifyOfCard } from '../community/notifications.ts';
+import { sentShape, storeOnce } from '../community/sending.ts';
 import { findCard, isOwn, rowId } from '../community/visibility.ts';
+import type { CardRow } from '../community/visibility.ts';
 import { encodedDraft, text } from '../http/fields.ts';
 import { notFound, refuse } from '../http/refusal.ts';
 import { post } from '../http/route.ts';
+import type { Call } from '../http/route.ts';
 
 interface Option {
   id: number;
   card_id: number;
   author_id: number;
 }
+
+interface Listed {
+  name: string;
+  author_id: number;
+}
+
+const mostAnswers = 20;
 
 export const pollRoutes = [
   post('/story/poll/response/create', { body: { poll_option_id: text } }, call => {
@@ -36,20 +46,31 @@ export const pollRoutes = [
     return { poll_response: { id: String(option.id) } };
   }),
 
-  post('/story/poll/:id/add/recommendation', { body: { recommendation: encodedDraft } }, call => {
-    const { db, viewer, outbox, params, body } = call;
+  post('/story/poll/:id/add/recommendation', { body: { ...sentShape, recommendation: encodedDraft } }, call => {
+    const { db, viewer, params, body } = call;
     const card = findCard(db, viewer, params.id);
-    if (card.poll_type !== 'recommend') refuse('Sorry, this card takes no answers');
-    const name = storeText(db, viewer, body.recommendation, LONGEST.card).trim();
-    if (!name) refuse('Please write something first');
-    const listed = db.column<string>('SELECT name FROM poll_options WHERE card_id = ?', [card.id]);
-    if (listed.some(other => other.toLowerCase() === name.toLowerCase())) {
-      refuse('Sorry, the option you entered is already recommended.');
-    }
-    const option = db.insert('poll_options', { card_id: card.id, author_id: viewer.identityId, name });
-    db.insert('poll_votes', { option_id: option, member_id: viewer.memberId });
-    notifyOfCard(call, card, 'recommendation', { texts: [name] });
-    outbox.card(card.id);
+    storeOnce(call, 'answer', body, () => addAnswer(call, card, body.recommendation));
     return feedItem(db, viewer, card.id);
   }),
 ];
+
+/** Adds an answer to a question, with one vote by its author. */
+function addAnswer(call: Pick<Call, 'db' | 'viewer' | 'outbox'>, card: CardRow, recommendation: string): number {
+  const { db, viewer, outbox } = call;
+  if (card.poll_type !== 'recommend') refuse('Sorry, this card takes no answers');
+  const name = storeText(db, viewer, recommendation, LONGEST.card).trim();
+  if (!name) refuse('Please write something first');
+  const listed = db.all<Listed>('SELECT name, author_id FROM poll_options WHERE card_id = ?', [card.id]);
+  if (listed.some(other => other.name.toLowerCase() === name.toLowerCase())) {
+    refuse('Sorry, the option you entered is already recommended.');
+  }
+  // All answers come with the card, to everybody who reads it.
+  if (listed.filter(other => isOwn(viewer, other.author_id)).length >= mostAnswers) {
+    refuse('Sorry, you have given enough answers here');
+  }
+  const option = db.insert('poll_options', { card_id: card.id, author_id: viewer.identityId, name });
+  db.insert('poll_votes', { option_id: option, member_id: viewer.memberId });
+  notifyOfCard(call, card, 'recommendation', { texts: [name] });
+  outbox.card(card.id);
+  return option;
+}

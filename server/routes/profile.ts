@@ -149,7 +149,10 @@ export const profileRoutes = [
     { body: { feedback_type: oneOf('FEEDBACK', 'BUG'), attachments, feature: text, feedback: text } },
     ({ db, viewer, body }) => {
       if (!body.feedback.trim()) refuse('Please give your feedback!');
-      const content = JSON.stringify({ ...body, attachments: JSON.parse(storeAttachments(viewer, body.attachments)) });
+      const content = JSON.stringify({
+        ...body,
+        attachments: JSON.parse(storeAttachments(db, viewer, body.attachments)),
+      });
       db.insert('requests', { kind: 'feedback', member_id: viewer.memberId, content, created_at: Date.now() });
     },
   ),

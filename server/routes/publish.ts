@@ -26,14 +26,12 @@ export const publishRoutes = [
       const { db, viewer, body } = call;
       const options = body.options.map(option => option.trim()).filter(Boolean);
       if (body.type === 'poll' && !options.length) refuse('Please add options to your poll');
-      const card = publishCard(call, body, { type: 'Story.Poll', poll_type: body.type });
-      for (const name of options) {
-        db.insert('poll_options', {
-          card_id: card,
-          author_id: viewer.identityId,
-          name: storeText(db, viewer, name, LONGEST.line),
-        });
-      }
+      publishCard(call, body, { type: 'Story.Poll', poll_type: body.type }, card_id => {
+        for (const option of options) {
+          const name = storeText(db, viewer, option, LONGEST.line);
+          db.insert('poll_options', { card_id, author_id: viewer.identityId, name });
+        }
+      });
     },
   ),
 
@@ -49,9 +47,11 @@ export const publishRoutes = [
     call => {
       const { db, viewer, body } = call;
       if (body.type === 'give_feedback' && !body.percentage) refuse('Please provide a rating');
-      const card = publishCard(call, body, { type: 'Story.Review', review_type: body.type });
-      if (body.type === 'give_feedback')
-        db.insert('ratings', { card_id: card, member_id: viewer.memberId, value: body.percentage });
+      publishCard(call, body, { type: 'Story.Review', review_type: body.type }, card_id => {
+        if (body.type === 'give_feedback') {
+          db.insert('ratings', { card_id, member_id: viewer.memberId, value: body.percentage });
+        }
+      });
     },
   ),
 
@@ -69,15 +69,16 @@ export const publishRoutes = [
     },
     call => {
       const { db, body } = call;
-      const card = publishCard(call, body, { type: 'Story.Article' });
-      const shared = db.run(
-        `
+      publishCard(call, body, { type: 'Story.Article' }, card => {
+        const shared = db.run(
+          `
       UPDATE cards SET link = first.link, domain = first.domain,
         cover_image = CASE WHEN :cover THEN first.cover_image END, link_preview = CASE WHEN :preview THEN first.link_preview END
       FROM cards AS first WHERE cards.id = :card AND first.id = cards.original_card_id AND first.type = 'Story.Article'`,
-        { card, cover: !!body.cover_image, preview: !!body.url },
-      );
-      if (!shared.changes) refuse('Sorry, this card is no showcase');
+          { card, cover: !!body.cover_image, preview: !!body.url },
+        );
+        if (!shared.changes) refuse('Sorry, this card is no showcase');
+      });
     },
   ),
 ];

@@ -1,8 +1,9 @@
 import { feedItem } from '../community/cards.ts';
 import { addComment } from '../community/commenting.ts';
 import { notifyOfCard } from '../community/notifications.ts';
+import { sentShape, storeOnce } from '../community/sending.ts';
 import { findCard, isOwn } from '../community/visibility.ts';
-import { encodedText, flag, text, wholeNumber, withDefault } from '../http/fields.ts';
+import { encodedDraft, flag, text, wholeNumber, withDefault } from '../http/fields.ts';
 import { refuse } from '../http/refusal.ts';
 import { post } from '../http/route.ts';
 
@@ -11,8 +12,9 @@ export const ratingRoutes = [
     '/story/review/response/create',
     {
       body: {
+        ...sentShape,
         review_id: text,
-        description: withDefault(encodedText, ''),
+        description: withDefault(encodedDraft, ''),
         percentage: withDefault(wholeNumber(0, 10), null),
         not_sure: withDefault(flag, false),
       },
@@ -23,14 +25,17 @@ export const ratingRoutes = [
       if (card.type !== 'Story.Review') refuse('Sorry, this card takes no ratings');
       if (isOwn(viewer, card.author_id)) refuse('Sorry, you cannot rate your own card');
       if (body.percentage === null && !body.not_sure) refuse('Please provide a rating');
-      if (db.value('SELECT 1 FROM ratings WHERE card_id = ? AND member_id = ?', [card.id, viewer.memberId])) {
-        refuse('Sorry, your rating is already in.');
-      }
-      const value = body.not_sure ? null : body.percentage;
-      db.insert('ratings', { card_id: card.id, member_id: viewer.memberId, value });
-      if (body.description.trim()) addComment(call, card, { description: body.description, attachments: [] });
-      else notifyOfCard(call, card, 'rating');
-      outbox.card(card.id);
+      storeOnce(call, 'rating', body, () => {
+        if (db.value('SELECT 1 FROM ratings WHERE card_id = ? AND member_id = ?', [card.id, viewer.memberId])) {
+          refuse('Sorry, your rating is already in.');
+        }
+        const value = body.not_sure ? null : body.percentage;
+        db.insert('ratings', { card_id: card.id, member_id: viewer.memberId, value });
+        if (body.description.trim()) addComment(call, card, { description: body.description, attachments: [] });
+        else notifyOfCard(call, card, 'rating');
+        outbox.card(card.id);
+        return card.id;
+      });
       return feedItem(db, viewer, card.id);
     },
   ),

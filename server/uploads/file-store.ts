@@ -4,7 +4,7 @@ import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import type { Community } from '../community.ts';
 import { notFound, Refusal, refuse } from '../http/refusal.ts';
 import { originOf } from '../http/serve.ts';
-import { findUpload, finish, receive, receivedSize, reserve } from './receiving.ts';
+import { findUpload, finish, hour, receive, receivedSize, reserve } from './receiving.ts';
 import type { UploadRow } from './receiving.ts';
 
 type Upload = FastifyRequest<{ Params: { bucket: string }; Querystring: { name?: string; upload_id?: string } }>;
@@ -81,9 +81,11 @@ function playable(contentType: string | string[] | undefined): string {
   return /^(audio|video)\/[\w.+-]+/.exec(String(contentType))?.[0] ?? refuse('Invalid file format');
 }
 
+/** Its sender asks right after the upload. Later on nobody learns the address of a file by trying paths. */
 function latestAt({ db }: Community, path: string): UploadRow {
-  const sql = 'SELECT * FROM uploads WHERE path = ? AND expires_at IS NULL ORDER BY created_at DESC LIMIT 1';
-  return db.one<UploadRow>(sql, [path]) ?? notFound('file');
+  const sql = `SELECT * FROM uploads WHERE path = ? AND expires_at IS NULL AND created_at > ?
+    ORDER BY created_at DESC LIMIT 1`;
+  return db.one<UploadRow>(sql, [path, Date.now() - hour]) ?? notFound('file');
 }
 
 async function describe(community: Community, bucket: string, file: UploadRow) {

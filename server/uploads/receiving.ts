@@ -4,12 +4,13 @@ import { join } from 'node:path';
 import type { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import type { Community } from '../community.ts';
-import { pictureType } from './pictures.ts';
+import type { Database } from '../data/database.ts';
+import { pictureType, uploadsPath } from './pictures.ts';
 import { randomName } from '../community/secrets.ts';
 import { notFound, Refusal } from '../http/refusal.ts';
 
 const megabytes = 500;
-const hour = 3_600_000;
+export const hour = 3_600_000;
 
 export interface UploadRow {
   name: string;
@@ -22,17 +23,19 @@ export interface UploadRow {
 }
 
 /** Makes room for one file, for an hour. Nobody can read it before `finish`. */
-export function reserve(
-  { db, uploadsFolder }: Community,
-  file: Pick<UploadRow, 'content_type' | 'as_download' | 'path'>,
-): string {
+export function reserve(community: Community, file: Pick<UploadRow, 'content_type' | 'as_download' | 'path'>): string {
+  const { db, uploadsFolder } = community;
   mkdirSync(uploadsFolder, { recursive: true });
   for (const name of db.column<string>('DELETE FROM uploads WHERE expires_at < ? RETURNING name', [Date.now()])) {
-    rmSync(join(uploadsFolder, name), { force: true });
+    discard(community, name);
   }
   const name = randomName();
   db.insert('uploads', { name, ...file, expires_at: Date.now() + hour, created_at: Date.now() });
   return name;
+}
+
+export function refuseLarger(size: number): void {
+  if (size > megabytes * 2 ** 20) throw new Refusal(`Sorry, this is larger than ${megabytes} MB`, 413);
 }
 
 /** Writes the bytes to the disk as they come. What has arrived when the connection breaks stays, for whoever goes on. */
@@ -40,22 +43,27 @@ export async function receive(community: Community, name: string, bytes: Readabl
   let size = from;
   async function* limited() {
     for await (const chunk of bytes) {
-      size += (chunk as Buffer).length;
-      if (size > megabytes * 2 ** 20) throw new Refusal(`Sorry, this is larger than ${megabytes} MB`, 413);
+      refuseLarger((size += (chunk as Buffer).length));
       yield chunk as Buffer;
     }
   }
   const file = join(community.uploadsFolder, name);
   await pipeline(limited, createWriteStream(file, from ? { flags: 'r+', start: from } : {})).catch(error => {
+    if (error instanceof Refusal) discard(community, name);
     // Phones lose their connection every day; that is no fault of the server.
     throw (error as NodeJS.ErrnoException).code === 'ECONNRESET' ? new Refusal('Sorry, this file broke off') : error;
   });
   community.db.run('UPDATE uploads SET expires_at = ? WHERE name = ?', [Date.now() + hour, name]);
 }
 
+/** Of what is refused nothing stays on the disk. */
+export function discard({ uploadsFolder }: Community, name: string): void {
+  rmSync(join(uploadsFolder, name), { force: true });
+}
+
 /** From now on everybody with the address can read it. */
 export function finish({ db }: Community, name: string): void {
-  db.run('UPDATE uploads SET expires_at = NULL WHERE name = ?', [name]);
+  db.run('UPDATE uploads SET expires_at = NULL, created_at = ? WHERE name = ?', [Date.now(), name]);
 }
 
 export function findUpload({ db }: Community, name: string): UploadRow {
@@ -75,4 +83,11 @@ export async function receivedPictureType({ uploadsFolder }: Community, name: st
   } finally {
     await file.close();
   }
+}
+
+/** From now on a document is saved under this name; the first one counts. */
+export function nameUpload(db: Database, path: string, shownName: string): void {
+  if (!path.startsWith(uploadsPath) || !shownName) return;
+  const name = path.slice(uploadsPath.length);
+  db.run('UPDATE uploads SET shown_name = ? WHERE name = ? AND shown_name IS NULL', [shownName, name]);
 }

@@ -5,7 +5,7 @@ import { uploadsPath } from './pictures.ts';
 import { oneOf, optional, text, withDefault } from '../http/fields.ts';
 import { Refusal, refuse } from '../http/refusal.ts';
 import { openPost } from '../http/route.ts';
-import { findUpload, finish, receive, receivedPictureType, reserve } from './receiving.ts';
+import { discard, findUpload, finish, receive, receivedPictureType, reserve } from './receiving.ts';
 
 export const signedUploadRoutes = [
   openPost(
@@ -35,10 +35,16 @@ export function takeSignedUploads(app: FastifyInstance, community: Community): v
   app.put<{ Params: { name: string } }>(`${uploadsPath}:name`, { onRequest }, async request => {
     const file = findUpload(community, request.params.name);
     if (file.expires_at === null || file.path) throw new Refusal('Sorry, this address has been used already', 403);
-    await receive(community, file.name, request.body as Readable);
-    if (!file.as_download) {
-      const type = (await receivedPictureType(community, file.name)) ?? refuse('Invalid file format');
-      community.db.run('UPDATE uploads SET content_type = ? WHERE name = ?', [`image/${type}`, file.name]);
+    try {
+      await receive(community, file.name, request.body as Readable);
+      if (!file.as_download) {
+        const type = (await receivedPictureType(community, file.name)) ?? refuse('Invalid file format');
+        community.db.run('UPDATE uploads SET content_type = ? WHERE name = ?', [`image/${type}`, file.name]);
+      }
+    } catch (error) {
+      // Whoever tries again begins anew.
+      discard(community, file.name);
+      throw error;
     }
     finish(community, file.name);
     return { status: 1, data: {} };

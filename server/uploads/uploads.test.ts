@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { deleteApp, initializeApp } from 'firebase/app';
 import { connectStorageEmulator, getDownloadURL, getStorage, ref, uploadBytesResumable } from 'firebase/storage';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
-import { openTestServer } from '../test-server.ts';
+import { b64, openTestServer } from '../test-server.ts';
 
 let server: Awaited<ReturnType<typeof openTestServer>>;
 beforeAll(async () => {
@@ -29,9 +29,36 @@ describe('signed uploads', () => {
     expect((await put(upload_url, '<script>1</script>', 'text/html')).status).toBe(200);
     const served = await fetch(download_url);
     expect(await served.text()).toBe('<script>1</script>');
-    expect(served.headers.get('content-disposition')).toBe('attachment');
+    expect(served.headers.get('content-disposition')).toMatch(/^attachment;/);
     expect(served.headers.get('x-content-type-options')).toBe('nosniff');
     expect((await put(upload_url, 'other')).status).toBe(403);
+  });
+
+  test('a document is saved under the name that its card shows', async () => {
+    const { upload_url, download_url } = await place({ content_type: '', file_type: 'file' });
+    await put(upload_url, '<gpx/>');
+    const asha = await server.signIn('asha');
+    const attach = (name: string) =>
+      asha.post('/story/post/create', { title: b64('Ride'), attachments: [{ type: 'file', url: download_url, name }] });
+    await attach("sunday's ride (राइड).gpx");
+    await attach('another name.exe');
+    const name = (await fetch(download_url)).headers.get('content-disposition')!.split("UTF-8''")[1];
+    expect(name).toMatch(/^[\w%.-]+$/);
+    expect(decodeURIComponent(name)).toBe("sunday's ride (राइड).gpx");
+  });
+
+  test('what is refused leaves nothing on the disk', async () => {
+    const before = await readdir(join(server.dataDir, 'uploads'));
+    const { upload_url } = await place({ content_type: 'image/png' });
+    expect((await put(upload_url, 'no picture', 'image/png')).status).toBe(400);
+    // A film that says how long it is doesn't even begin.
+    const answer = await new Promise<number | undefined>(done => {
+      const film = request(upload_url, { method: 'PUT', headers: { 'content-length': 501 * 2 ** 20 } });
+      film.on('response', response => done(response.statusCode)).on('error', () => undefined);
+      film.write('a');
+    });
+    expect(answer).toBe(413);
+    expect(await readdir(join(server.dataDir, 'uploads'))).toEqual(before);
   });
 
   test('an address takes its file within an hour', async () => {
@@ -118,6 +145,17 @@ describe('cloud file store', () => {
     expect(Buffer.from(await served.arrayBuffer()).equals(clip)).toBe(true);
   });
 
+  test('tells where a file lies while it is new, and later nobody who tries paths', async () => {
+    const body = '--x\r\n\r\n{}\r\n--x\r\nContent-Type: audio/mpeg\r\n\r\nla\r\n--x--';
+    const headers = { 'x-goog-upload-protocol': 'multipart', 'content-type': 'multipart/related; boundary=x' };
+    await fetch(`${server.url}/v0/b/local/o?name=1767.mp3`, { method: 'POST', headers, body });
+    const ask = async () => (await fetch(`${server.url}/v0/b/local/o/1767.mp3`)).status;
+    expect(await ask()).toBe(200);
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 61 * 60_000 });
+    expect(await ask()).toBe(404);
+    vi.useRealTimers();
+  });
+
   test('takes videos and sound only', async () => {
     const refused = await fetch(`${server.url}/v0/b/local/o?name=page.html`, {
       method: 'POST',
@@ -126,4 +164,28 @@ describe('cloud file store', () => {
     expect(refused.status).toBe(400);
     expect(await readdir(join(server.dataDir, 'uploads'))).not.toContain('page.html');
   });
+});
+
+test('pictures and attachments from elsewhere are left out: their server would learn who looks at them', async () => {
+  const asha = await server.signIn('asha');
+  const { profile_image } = (await asha.get('/me/profile')).data;
+  const spy = 'https://spy.example.org/asha.png';
+  await asha.post('/user/profile/update', { profile_image: spy });
+  expect((await asha.post('/user/profile/image/update', { profile_image: spy })).status).toBe(0);
+  expect((await asha.get('/me/profile')).data.profile_image).toEqual(profile_image);
+
+  const store = 'https://files.example.org/v0/b/ours/';
+  server.rows("INSERT OR REPLACE INTO settings VALUES ('file_store', ?)", [JSON.stringify(store)]);
+  const sent = [
+    spy,
+    `${store}o/clip.mp4`,
+    `${store}../theirs/clip.mp4`,
+    `${server.url}/uploads/a.png`,
+    '//spy.example.org',
+  ];
+  const attachments = sent.map(url => ({ type: 'image', url, name: '' }));
+  await asha.post('/story/post/create', { title: b64('Look'), attachments });
+  const [{ feed }] = (await asha.get('/me/feed')).data.stories;
+  expect(feed.attachments.map(({ url }: { url: string }) => url)).toEqual([sent[1], sent[3]]);
+  expect((await fetch(server.url)).headers.get('referrer-policy')).toBe('no-referrer');
 });
