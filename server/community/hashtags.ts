@@ -25,6 +25,22 @@ export const hashtagColumns = `hashtags.id, hashtags.name, hashtags.category, ha
   hashtags.public_cards + coalesce((SELECT sum(cards) FROM private_card_counts JOIN zone_members USING (zone_id)
     WHERE private_card_counts.hashtag_id = hashtags.id AND zone_members.member_id = :member), 0) AS stories_count`;
 
+/** The private zones that use a tag, for themselves or on their cards. */
+const privateZones = `SELECT zone_id FROM private_card_counts WHERE hashtag_id = hashtags.id AND cards > 0
+  UNION ALL SELECT zone_id FROM zone_hashtags JOIN zones ON zones.id = zone_id
+    WHERE hashtag_id = hashtags.id AND zone_type = 'PRIVATE'`;
+
+/**
+ * Condition on `hashtags`: what stands in the lists of the member `:member`. A tag that only private zones use tells of
+ * them, so it is for their members and for those who follow it.
+ */
+export const listed = `(hashtags.public_cards > 0
+  OR EXISTS (SELECT 1 FROM hashtag_follows WHERE member_id = :member AND hashtag_id = hashtags.id)
+  OR EXISTS (SELECT 1 FROM zone_hashtags JOIN zones ON zones.id = zone_id
+    WHERE hashtag_id = hashtags.id AND zone_type = 'PUBLIC')
+  OR NOT EXISTS (${privateZones})
+  OR EXISTS (SELECT 1 FROM zone_members WHERE member_id = :member AND zone_id IN (${privateZones})))`;
+
 export function hashtagEntry(row: HashtagRow): HashtagEntry {
   const { name, category, followers_count, stories_count, is_following } = row;
   return {

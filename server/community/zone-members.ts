@@ -1,8 +1,10 @@
 import type { Role, ZoneMember, ZoneMentor } from '../../src/records/zones.ts';
 import type { Database } from '../data/database.ts';
 import { notFound, refuse } from '../http/refusal.ts';
+import type { Call } from '../http/route.ts';
 import { People } from './people.ts';
 import type { Detail } from './people.ts';
+import { randomName } from './secrets.ts';
 import { memberOf } from './viewer.ts';
 import type { Viewer } from './viewer.ts';
 import { rolesOf } from './zone-rights.ts';
@@ -19,13 +21,15 @@ export function joinZone(db: Database, zoneId: number, memberId: number, roles: 
   );
 }
 
-/** Takes a member out of the zone, and with the membership whom the member followed there and who followed back. */
-export function leaveZone(db: Database, zoneId: number, memberId: number): void {
-  db.run('DELETE FROM zone_members WHERE zone_id = ? AND member_id = ?', [zoneId, memberId]);
-  db.run('DELETE FROM leader_follows WHERE zone_id = :zone AND :member IN (member_id, leader_id)', {
-    zone: zoneId,
-    member: memberId,
-  });
+/** Takes members out of the zone, and with the membership whom they followed there and who followed them. */
+export function leaveZone({ db, outbox }: Pick<Call, 'db' | 'outbox'>, zone: number, members: number[]): void {
+  for (const member of members) {
+    db.run('DELETE FROM zone_members WHERE zone_id = ? AND member_id = ?', [zone, member]);
+    db.run('DELETE FROM leader_follows WHERE zone_id = :zone AND :member IN (member_id, leader_id)', { zone, member });
+  }
+  outbox.zone(zone);
+  // Who has left still knows the channel. The others read the new one with the record.
+  if (members.length) db.update('zones', zone, { channel: randomName() });
 }
 
 /** After a change of roles or members: nobody could give the zone a founder again. */

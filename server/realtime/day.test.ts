@@ -125,6 +125,12 @@ test('a day in the community, lived through requests and channels alone', async 
   await esther.client.post(`/zone/${zone.id}/leave`);
   await tara.hears(zoneChannel, { data: { chat_id: zone.id } });
   expect((await esther.client.post(`/zone/${zone.id}/messages`)).httpStatus).toBe(404);
+  const { zone_websocket_channel: renewed } = (await tara.client.get(`/zone/${zone.id}`)).data;
+  await tara.listen(renewed);
+  esther.heard.length = 0;
+  await tara.client.post(`/zone/${zone.id}/send/message`, { message: b64('Just us now') });
+  await tara.hears(renewed, { data: { chat_id: zone.id } });
+  expect(esther.heard).toEqual([]);
   rahul.heard.length = 0;
   await tara.client.post(`/story/${feed.id}/delete`);
   await rahul.client.post('/story/post/create', { title: b64('Good night'), hashtags: [] });

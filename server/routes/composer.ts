@@ -1,3 +1,4 @@
+import { listed } from '../community/hashtags.ts';
 import { previewOf } from '../community/link-previews.ts';
 import { text, withDefault } from '../http/fields.ts';
 import { refuse } from '../http/refusal.ts';
@@ -5,12 +6,12 @@ import { post } from '../http/route.ts';
 
 /** What helps members while they write. */
 export const composerRoutes = [
-  post('/util/hashtags/similar/new', { body: { query: withDefault(text, '') } }, ({ db, body }) =>
+  post('/util/hashtags/similar/new', { body: { query: withDefault(text, '') } }, ({ db, viewer, body }) =>
     db.column<string>(
       `
-      SELECT name FROM hashtags WHERE :query = '' OR instr(folded, :query)
+      SELECT name FROM hashtags WHERE instr(folded, :query) AND ${listed}
       ORDER BY :query <> '' AND instr(folded, :query) > 1, followers_count DESC, name LIMIT 20`,
-      { query: body.query.trim().toLowerCase() },
+      { query: body.query.trim().toLowerCase(), member: viewer.memberId },
     ),
   ),
 

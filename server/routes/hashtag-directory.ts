@@ -1,6 +1,6 @@
 import { feedItems } from '../community/cards.ts';
 import { taggedCards } from '../community/card-lists.ts';
-import { findHashtag, hashtagColumns, hashtagEntry } from '../community/hashtags.ts';
+import { findHashtag, hashtagColumns, hashtagEntry, listed } from '../community/hashtags.ts';
 import type { HashtagRow } from '../community/hashtags.ts';
 import { influencersOf } from '../community/influencers.ts';
 import { encodedText, oneOf, page, pageSize, text, withDefault } from '../http/fields.ts';
@@ -34,7 +34,7 @@ export const hashtagDirectoryRoutes = [
     ({ db, viewer, body }) => {
       const { following, order } = lists[body.filter_by];
       const search = body.search_string.trim().replace(/^#+/, '').toLowerCase();
-      const found = `FROM hashtags WHERE category IN (:category, 'BOTH') AND instr(folded, :search)
+      const found = `FROM hashtags WHERE category IN (:category, 'BOTH') AND instr(folded, :search) AND ${listed}
         AND (:following IS NULL OR :following = (id IN (SELECT hashtag_id FROM hashtag_follows WHERE member_id = :member)))`;
       const values = { category: body.group_type, search, following, member: viewer.memberId };
       const rows = db.all<HashtagRow>(

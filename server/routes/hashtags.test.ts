@@ -131,3 +131,25 @@ test('search finds cards by text, tag and the author that they show', async () =
   await asha.post('/user/membership/update', { avatar_name: b64('Early Bird') });
   expect(await Promise.all(['early bird', 'night owl'].map(found))).toEqual([1, 0]);
 });
+
+test('a tag that only a private zone uses stands in the lists of its members and followers alone', async () => {
+  const { id } = (await asha.post('/zone/create', { name: b64('Hush'), work_hashtags: [tag('layoffs-in-may')] })).data
+    .zone;
+  const benId = (await ben.get('/me/profile')).data.id;
+  await asha.post(`/zone/${id}/invite`, { invite_members: { users: [benId] } });
+  await publish(asha, 'Who hears of it?', ['layoffs-in-june'], id);
+  await asha.post('/hashtags/edit/group_type', { hashtags: [tag('layoffs-in-june', 'WORK')] });
+  const seen = async (as: Client) => {
+    const { names, total } = await list(as, 'NEW', 'layoffs');
+    const similar = (await as.post('/util/hashtags/similar/new', { query: 'layoffs' })).data;
+    return [names.length, total, similar.length];
+  };
+  expect([await seen(ben), await seen(chitra)]).toEqual([
+    [2, 2, 2],
+    [0, 0, 0],
+  ]);
+  await follow(chitra, 'layoffs-in-june');
+  expect(await seen(chitra)).toEqual([1, 1, 1]);
+  await publish(ben, 'Out it is', ['layoffs-in-may']);
+  expect(await seen(chitra)).toEqual([2, 2, 2]);
+});

@@ -1,5 +1,12 @@
 import type { QuizCard } from '../../src/records/prompts.ts';
-import { findHashtag, followHashtags, hashtagColumns, hashtagEntry, hashtagIds } from '../community/hashtags.ts';
+import {
+  findHashtag,
+  followHashtags,
+  hashtagColumns,
+  hashtagEntry,
+  hashtagIds,
+  listed,
+} from '../community/hashtags.ts';
 import type { HashtagRow } from '../community/hashtags.ts';
 import { rowId } from '../community/visibility.ts';
 import { listValue } from '../data/database.ts';
@@ -32,7 +39,7 @@ export const quizCardRoutes = [
     const ids = body.topics.flatMap(name => findHashtag(db, name.replace(/^#+/, '')) ?? []);
     const rows = db.all<HashtagRow>(
       `SELECT ${hashtagColumns} FROM hashtags
-        WHERE id IN (SELECT value FROM json_each(:ids)) AND category = '' ORDER BY folded`,
+        WHERE id IN (SELECT value FROM json_each(:ids)) AND category = '' AND ${listed} ORDER BY folded`,
       { ids: listValue(ids), member: viewer.memberId },
     );
     return { uncategoriesed_tags: rows.map(hashtagEntry) };

@@ -35,11 +35,11 @@ export const zoneMemberRoutes = [
     return { ...join(call, zone), zone: { id: String(zone.id) } };
   }),
 
-  post('/zone/:id/leave', {}, ({ db, viewer, outbox, params }) => {
+  post('/zone/:id/leave', {}, call => {
+    const { db, viewer, params } = call;
     const zone = findOwnZone(db, viewer, params.id);
     if (zone.is_founder) refuse('Sorry, a founder cannot leave the zone');
-    leaveZone(db, zone.id, viewer.memberId);
-    outbox.zone(zone.id);
+    leaveZone(call, zone.id, [viewer.memberId]);
     const message = { english: `You have left ${zone.name}`, hindi: `आपने ${zone.name} छोड़ दिया है` };
     return { message: wordsIn(message, viewer.language) };
   }),
@@ -90,13 +90,13 @@ export const zoneMemberRoutes = [
     },
   ),
 
-  post('/zone/:id/remove/members', { body: { members: list(text) } }, ({ db, viewer, outbox, params, body }) => {
+  post('/zone/:id/remove/members', { body: { members: list(text) } }, call => {
+    const { db, viewer, params, body } = call;
     const zone = findLedZone(db, viewer, params.id);
     const members = membersNamed(db, viewer, body.members);
     if (members.includes(viewer.memberId)) refuse('Sorry, you cannot remove yourself');
-    for (const member of members) leaveZone(db, zone.id, member);
+    leaveZone(call, zone.id, members);
     refuseWithoutFounder(db, zone.id);
-    outbox.zone(zone.id);
   }),
 
   get('/zone/:id/mentors', {}, ({ db, viewer, params }) => ({
