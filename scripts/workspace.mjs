@@ -7,6 +7,7 @@ import { createServer } from 'node:net';
 import { constants } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { setInterval } from 'node:timers';
 import { promisify, stripVTControlCharacters } from 'node:util';
 import { brotliCompress, gzip } from 'node:zlib';
 
@@ -14,6 +15,8 @@ export const root = fileURLToPath(new URL('..', import.meta.url));
 const windows = process.platform === 'win32';
 
 export const appDir = join(root, 'dist/app');
+
+const shell = process.ppid;
 
 export const port = process.env.PORT || '8100';
 
@@ -73,6 +76,8 @@ export function runUntilEnd(args, env = {}) {
   // Ctrl-C reaches the program by itself; a signal sent to this process alone is passed on.
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'])
     process.on(signal, () => setTimeout(() => child.kill(signal), 300).unref());
+  // Whoever ends npm by its process id ends npm and its shell alone.
+  if (process.env.npm_lifecycle_event) setInterval(() => process.ppid !== shell && child.kill(), 500).unref();
   return new Promise((ended, failed) => {
     child.on('error', failed);
     child.on('exit', (code, signal) => ended(code ?? 128 + constants.signals[signal]));

@@ -1,4 +1,4 @@
-import { existsSync, rmSync } from 'node:fs';
+import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import { demoCode, demoMember } from './demo/accounts.ts';
 import { demo, holdsDemo } from './demo/demo.ts';
@@ -12,8 +12,7 @@ const host = process.env.HOST || '127.0.0.1';
 const [fresh, empty] = ['--fresh', '--empty'].map(option => process.argv.includes(option));
 
 try {
-  if (fresh) rmSync(dataDir, { recursive: true, force: true });
-  if (empty && holdsDemo(dataDir)) {
+  if (empty && !fresh && holdsDemo(dataDir)) {
     throw new Error(
       'the demo community is here already. To begin an empty one in its place: npm start -- --empty --fresh',
     );
@@ -22,6 +21,7 @@ try {
     port,
     host,
     dataDir,
+    fresh,
     appDir: existsSync(appDir) ? appDir : undefined,
     print: line => console.log(line),
     demo: empty ? undefined : demo,

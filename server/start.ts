@@ -6,6 +6,7 @@ import type { FastifyInstance, FastifyReply } from 'fastify';
 import type { Community } from './community.ts';
 import { beginCommunity } from './community/beginning.ts';
 import { Database } from './data/database.ts';
+import { emptyFolder, openFolder } from './data/folder.ts';
 import { serveApp } from './http/app-files.ts';
 import { compressAnswers } from './http/compress.ts';
 import { Connections } from './http/connections.ts';
@@ -29,6 +30,8 @@ export interface ServerOptions {
   host?: string;
   /** Holds the database and the uploads. */
   dataDir: string;
+  /** Begins a new community in place of the one that is there. */
+  fresh?: boolean;
   /** Gets what the server sends outside: codes, e-mails, push messages, and its faults. */
   print(line: string): void;
   /** The built app. */
@@ -43,7 +46,9 @@ export interface RunningServer {
 }
 
 export async function startServer(options: ServerOptions): Promise<RunningServer> {
-  const { port, host = '127.0.0.1', dataDir, print, appDir, demo } = options;
+  const { port, host = '127.0.0.1', dataDir, fresh, print, appDir, demo } = options;
+  const leaveFolder = openFolder(dataDir);
+  if (fresh) emptyFolder(dataDir);
   const app = Fastify({
     bodyLimit: 2 ** 20,
     forceCloseConnections: true,
@@ -66,7 +71,10 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   connections.watch(app);
   // The server only closes once nobody is connected any more.
   app.addHook('preClose', async () => community.channels.close());
-  app.addHook('onClose', async () => db.close());
+  app.addHook('onClose', async () => {
+    db.close();
+    leaveFolder();
+  });
   try {
     demo?.(app, community);
     beginCommunity(db);

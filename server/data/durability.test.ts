@@ -7,6 +7,7 @@ import { join } from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
 import { afterAll, expect, test } from 'vitest';
 import { demoCode } from '../demo/accounts.ts';
+import { startServer } from '../start.ts';
 import { b64, openTestServer } from '../test-server.ts';
 
 const folders: string[] = [];
@@ -117,5 +118,15 @@ test('changes that arrive at once all stay', async () => {
     attribute_3: 'Storms',
     notification_config: { my_cards_only: true },
   });
+  await server.close();
+});
+
+test('a second server leaves the community of a running one alone, even when told to begin anew', async () => {
+  const server = await openTestServer();
+  const again = { port: 0, dataDir: server.dataDir, print: () => undefined };
+  await expect(startServer(again)).rejects.toThrow('open already');
+  await expect(startServer({ ...again, fresh: true })).rejects.toThrow('open already');
+  const asha = await server.signIn('asha');
+  expect((await asha.get('/me/feed')).data.stories.length).toBeGreaterThan(0);
   await server.close();
 });
