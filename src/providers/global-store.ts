@@ -49,7 +49,8 @@ export class GlobalStore {
   readonly identity = signal(0);
 
   // The action that made the change; lists compare when they appear
-  readonly isRefreshTags = signal(false, EVERY_TIME);
+  /** Rises whenever the member's tags change. A list keeps the number at which it was read. */
+  readonly tagChanges = signal(0);
   readonly isZoneEdited = signal<string | null>(null, EVERY_TIME);
   readonly cardInteracted = signal(false);
 
@@ -59,7 +60,6 @@ export class GlobalStore {
 
   /** What one member's pages left for each other means nothing to the next member. */
   forgetMember(): void {
-    this.isRefreshTags.set(false);
     this.isZoneEdited.set(null);
     this.cardInteracted.set(false);
     this.deletedFlashcards.set([]);

@@ -1,5 +1,8 @@
 import type { Category, Language } from './common.ts';
 
+/** The two lists in which members keep their tags. */
+export type TagGroup = 'WORK' | 'LIFE';
+
 /** A tag as the app sends it. */
 export interface HashtagRef {
   /** Base64 of the name without "#". */

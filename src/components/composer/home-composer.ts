@@ -39,7 +39,7 @@ export class HomeComposer extends ComposerPage {
   }
 
   afterPublishing(): void {
-    this.store.isRefreshTags.set(true);
+    this.store.tagChanges.update(count => count + 1);
     this.page.reload('refreshing');
   }
 

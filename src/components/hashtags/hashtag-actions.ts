@@ -26,7 +26,7 @@ export class HashtagActions {
       await this.overlays.toast(texts.failed);
       return false;
     }
-    this.store.isRefreshTags.set(true);
+    this.store.tagChanges.update(count => count + 1);
     await this.overlays.toast(follows ? texts.added : texts.removed, { position: 'top' });
     return true;
   }

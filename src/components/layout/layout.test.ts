@@ -1,7 +1,9 @@
+import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideIonicAngular } from '@ionic/angular/provide';
-import { beforeEach, describe, expect, it } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { BadgeButton } from './badge-button';
+import { LongPress } from './long-press';
 import { PersonPicture } from './person-picture';
 
 beforeEach(() => TestBed.configureTestingModule({ providers: [provideIonicAngular({ useSetInputAPI: true })] }));
@@ -43,5 +45,36 @@ describe('person picture', () => {
     }
     expect(image.getAttribute('src')).toBe(placeholder);
     expect(await show({ url: '/new.png' })).toBe('/new.png');
+  });
+});
+
+describe('long press', () => {
+  @Component({
+    imports: [LongPress],
+    template: `<button type="button" (click)="heard.push('tap')" (longPress)="heard.push('press')"><i></i></button>`,
+  })
+  class Tag {
+    readonly heard: string[] = [];
+  }
+
+  it.each([
+    { rests: 600, on: 'button', heard: ['press'] },
+    { rests: 600, on: 'i', heard: ['press'] },
+    { rests: 100, on: 'button', heard: ['tap'] },
+  ])('of $rests ms on <$on> is heard as $heard', ({ rests, on, heard }) => {
+    vi.useFakeTimers();
+    try {
+      const fixture = TestBed.createComponent(Tag);
+      const touched: HTMLElement = fixture.nativeElement.querySelector(on);
+      touched.dispatchEvent(new MouseEvent('pointerdown', { bubbles: true }));
+      vi.advanceTimersByTime(rests);
+      touched.dispatchEvent(new MouseEvent('pointerup', { bubbles: true }));
+      touched.click();
+      expect(fixture.componentInstance.heard).toEqual(heard);
+      touched.click();
+      expect(fixture.componentInstance.heard).toEqual([...heard, 'tap']);
+    } finally {
+      vi.useRealTimers();
+    }
   });
 });

@@ -1,4 +1,4 @@
-import { DestroyRef, Directive, inject, output } from '@angular/core';
+import { DestroyRef, Directive, ElementRef, inject, output } from '@angular/core';
 
 const PRESS = 500;
 // A finger never rests quite still.
@@ -13,7 +13,6 @@ const TREMBLE = 10;
     '(pointerup)': 'end()',
     '(pointercancel)': 'end()',
     '(pointerleave)': 'end()',
-    '(click)': 'click($event)',
     '(contextmenu)': 'menu($event)',
   },
 })
@@ -25,6 +24,9 @@ export class LongPress {
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.end());
+    // First of all, so that no other listener of the same element hears the tap that ends a press.
+    const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
+    nativeElement.addEventListener('click', event => this.click(event), { capture: true });
   }
 
   protected begin({ clientX: x, clientY: y, button }: PointerEvent): void {
@@ -46,15 +48,18 @@ export class LongPress {
     clearTimeout(this.timer);
   }
 
-  protected click(event: Event): void {
+  private click(event: Event): void {
     if (!this.pressed) return;
     this.pressed = false;
     event.preventDefault();
-    event.stopPropagation();
+    event.stopImmediatePropagation();
   }
 
-  /** Phones would open their own menu at the same moment. */
+  /** Phones would open their own menu at the same moment. On a keyboard the menu key stands for the finger. */
   protected menu(event: Event): void {
-    if ((event as PointerEvent).pointerType === 'touch') event.preventDefault();
+    const { pointerType, button } = event as PointerEvent;
+    const isKey = button < 0;
+    if (isKey) this.longPress.emit();
+    if (isKey || pointerType === 'touch') event.preventDefault();
   }
 }

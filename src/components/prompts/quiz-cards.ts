@@ -72,7 +72,7 @@ export class QuizCards {
       return;
     }
     this.Qcards.update(cards => cards.filter(other => other !== card));
-    this.store.isRefreshTags.set(true);
+    this.store.tagChanges.update(count => count + 1);
     if (qcard_type === 'BLANK') await this.tagsCategorization(topics);
   }
 

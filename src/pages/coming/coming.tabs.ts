@@ -1,5 +1,6 @@
-import { Component } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { ComingPage } from '../../components/layout/coming-page';
+import type { TagGroup } from '../../records/hashtags';
 
 @Component({
   selector: 'page-zones',
@@ -13,7 +14,10 @@ export class ZonesPage {}
   imports: [ComingPage],
   template: `<coming-page title="#Tags" text="The #tags of your work and life will stand here." [tab]="true" />`,
 })
-export class TagsPage {}
+export class TagsPage {
+  /** The list to begin with. */
+  readonly tagsSegment = input<TagGroup>('WORK');
+}
 
 @Component({
   selector: 'page-people',

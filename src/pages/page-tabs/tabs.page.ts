@@ -20,6 +20,7 @@ import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
 import type { FeedItem } from '../../records/card';
+import type { TagGroup } from '../../records/hashtags';
 import { PeoplePage, TagsPage, ZonesPage } from '../coming/coming.tabs';
 import type { PageHooks } from '../page-hooks';
 import { TimelinePage } from '../page-timeline/timeline.page';
@@ -42,6 +43,8 @@ export class TabsPage implements OnInit, AfterViewInit, PageHooks {
   readonly tagFilter = input<TagFilter | null>(null);
   /** A card of another page that the member shares again. */
   readonly sharedCard = input<FeedItem | null>(null);
+  /** With which of its lists the tags tab opens. */
+  readonly tagsSegment = input<TagGroup>('WORK');
 
   private readonly changes = inject(ChangeDetectorRef);
   private readonly menu = inject(Menu);

@@ -134,7 +134,9 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     super();
     // What changes while another page is open shows when the member comes back.
     effect(() => {
-      if (this.store.isRefreshTags() || this.store.isZoneEdited()) this.isStale = true;
+      // Each is read, whatever the other says: an effect follows only what it has read.
+      const changes = [this.store.tagChanges(), this.store.isZoneEdited()];
+      if (changes.some(Boolean)) this.isStale = true;
     });
     effect(() => {
       if (this.news.toasts()) untracked(() => this.list.pause());
