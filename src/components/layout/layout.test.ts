@@ -2,8 +2,10 @@ import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { Navigation } from '../../providers/navigation';
 import { BadgeButton } from './badge-button';
 import { LongPress } from './long-press';
+import { PageHeader } from './page-header';
 import { PersonPicture } from './person-picture';
 
 beforeEach(() => TestBed.configureTestingModule({ providers: [provideIonicAngular({ useSetInputAPI: true })] }));
@@ -76,5 +78,23 @@ describe('long press', () => {
     } finally {
       vi.useRealTimers();
     }
+  });
+});
+
+describe('page header', () => {
+  it.each([
+    { below: true, led: [] },
+    { below: false, led: ['tabs'] },
+  ])('leads back, or else where the page says: $led', async ({ below, led }) => {
+    const navigation = { pop: async () => below };
+    TestBed.configureTestingModule({ providers: [{ provide: Navigation, useValue: navigation }] });
+    const fixture = TestBed.createComponent(PageHeader);
+    const heard: string[] = [];
+    fixture.componentRef.setInput('atRoot', () => heard.push('tabs'));
+    await fixture.whenStable();
+    expect(fixture.nativeElement.querySelector('h1')).toBeNull();
+    fixture.nativeElement.querySelector('button').click();
+    await fixture.whenStable();
+    expect(heard).toEqual(led);
   });
 });

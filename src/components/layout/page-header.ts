@@ -4,19 +4,27 @@ import { Navigation } from '../../providers/navigation';
 import { Icon } from './icon';
 
 /**
- * The header of a page that was opened from another one: back, the title on one line, and what the page puts inside,
- * a person's picture before the title and buttons after it.
+ * The header of a page that was opened from another one: back, the title on one line, and what the page puts inside: a person's
+ * picture or what is marked `start` before the title, buttons after it.
  */
 @Component({
   selector: 'page-header',
   imports: [Icon],
   template: `
     <header class="bar">
-      <button type="button" class="icon-button back" aria-label="Back" (click)="navigation.pop()">
+      <button type="button" class="icon-button back" [class.always]="atRoot()" aria-label="Back" (click)="back()">
         <app-icon [icon]="arrowBack" aria-hidden="true" />
       </button>
-      <ng-content select="person-picture" />
-      <h1 class="bar-title one-line" dir="auto">{{ title() }}</h1>
+      <ng-content select="person-picture, [start]" />
+      @if (title()) {
+        <h1 class="bar-title one-line" [class.capitals]="titleCase()" dir="auto">
+          @if (titleTap(); as tap) {
+            <button type="button" class="one-line" (click)="tap()">{{ title() }}</button>
+          } @else {
+            {{ title() }}
+          }
+        </h1>
+      }
       <div class="bar-buttons"><ng-content /></div>
     </header>
   `,
@@ -25,14 +33,33 @@ import { Icon } from './icon';
       display: none;
     }
     /* The stack marks the pages that have another one below. */
-    :host-context(.can-go-back) .back {
+    :host-context(.can-go-back) .back,
+    .always {
       display: inline-flex;
+    }
+    .capitals {
+      text-transform: capitalize;
+    }
+    h1 button {
+      width: 100%;
+      min-height: 44px;
     }
   `,
 })
 export class PageHeader {
+  /** While it is empty, the page has no heading. */
   readonly title = input('');
+  /** What a tap on the title does. */
+  readonly titleTap = input<() => void>();
+  /** Each word begins with a capital, as names do. */
+  readonly titleCase = input(false);
+  /** Where back leads when no page lies below; without it there is no way back then. */
+  readonly atRoot = input<() => void>();
 
-  protected readonly navigation = inject(Navigation);
+  private readonly navigation = inject(Navigation);
   protected readonly arrowBack = arrowBack;
+
+  protected async back(): Promise<void> {
+    if (!(await this.navigation.pop())) this.atRoot()?.();
+  }
 }

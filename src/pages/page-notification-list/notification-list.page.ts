@@ -1,8 +1,7 @@
 import { Component, computed, inject, type OnInit } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonInfiniteScroll } from '@ionic/angular/ion-infinite-scroll';
-import { IonInfiniteScrollContent } from '@ionic/angular/ion-infinite-scroll-content';
 import { EmptyList } from '../../components/layout/empty-list';
+import { ListEnd } from '../../components/layout/list-end';
 import { ListLoader } from '../../components/layout/list-loader';
 import { PageHeader } from '../../components/layout/page-header';
 import { PersonPicture } from '../../components/layout/person-picture';
@@ -20,7 +19,7 @@ import type { PageHooks } from '../page-hooks';
 /** What others did that concerns the member. A tap leads to the zone or the card. */
 @Component({
   selector: 'page-notificationList',
-  imports: [EmptyList, IonContent, IonInfiniteScroll, IonInfiniteScrollContent, ListLoader, PageHeader, PersonPicture],
+  imports: [EmptyList, IonContent, ListEnd, ListLoader, PageHeader, PersonPicture],
   templateUrl: './notification-list.page.html',
   styleUrl: './notification-list.page.css',
 })
@@ -45,11 +44,6 @@ export class NotificationListPage implements OnInit, PageHooks {
 
   ionViewDidEnter(): void {
     this.menu.swipes.set(false);
-  }
-
-  protected async doInfinite(scroll: IonInfiniteScroll): Promise<void> {
-    await this.notifications.next().catch(() => undefined);
-    await scroll.complete();
   }
 
   protected async expand(notification: Notification): Promise<void> {

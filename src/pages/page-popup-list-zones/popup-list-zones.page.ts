@@ -1,6 +1,7 @@
 import { Component, inject, input, linkedSignal, signal } from '@angular/core';
-import { checkmark, closeOutline, globeOutline, searchOutline } from 'ionicons/icons';
+import { checkmark, closeOutline, globeOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
+import { SearchBox } from '../../components/layout/search-box';
 import { NO_AUDIENCE, ZoneAudienceChoice } from '../../components/zones/zone-audience';
 import { closing } from '../../providers/navigation';
 import { LanguagesProvider } from '../../providers/languages';
@@ -11,7 +12,7 @@ import type { ZoneChoice } from '../../records/zones';
 /** Asks in which zone a card is published, and for whom there. Closed in any other way than by Send, nothing is chosen. */
 @Component({
   selector: 'page-popup-list-zones',
-  imports: [Icon, ZoneAudienceChoice],
+  imports: [Icon, SearchBox, ZoneAudienceChoice],
   templateUrl: './popup-list-zones.page.html',
   styleUrl: './popup-list-zones.page.css',
 })
@@ -26,7 +27,7 @@ export class PopupListZonesPage {
   private readonly api = inject(ZoneApi);
   private readonly overlays = inject(Overlays);
   protected readonly labels = inject(LanguagesProvider).section('POPUPLISTZONES');
-  protected readonly icons = { checkmark, closeOutline, globeOutline, searchOutline };
+  protected readonly icons = { checkmark, closeOutline, globeOutline };
   protected readonly zonesList = linkedSignal(() => this.list());
   protected readonly zone = linkedSignal(() => this.selectedZoneData());
   protected readonly audience = signal(NO_AUDIENCE);
