@@ -1,5 +1,5 @@
 import type { Id, ImageRef, UtcTime } from './common.ts';
-import type { Attachment, LinkPreview } from './media.ts';
+import type { Attachment, LinkPreview, SentAttachment } from './media.ts';
 import type { MemberSummary } from './members.ts';
 
 export interface ChatHandle {
@@ -36,4 +36,14 @@ export interface ChatMessage {
   deleted_at: UtcTime | null;
   /** In a zone chat: the sender leads the zone. */
   is_leader?: 0 | 1;
+}
+
+export interface SentChatMessage {
+  /** A single blank when there are only attachments. */
+  message: string;
+  attachments?: SentAttachment[];
+  /** The message quoted. */
+  in_reply_to?: Id;
+  /** Made when the text is first sent: the server stores a repeated one once. */
+  request_id: string;
 }

@@ -9,7 +9,7 @@ export interface HashtagRef {
   hashtag: string;
   language: Language;
   /** Only when a tag moves to another category. */
-  hashtag_type?: 'WORK' | 'LIFE' | 'life' | 'work' | 'both';
+  hashtag_type?: TagGroup | 'life' | 'work' | 'both';
 }
 
 export interface Hashtag {
@@ -24,6 +24,12 @@ export interface Hashtag {
 export interface HashtagEntry {
   hashtag: Hashtag;
   is_following: boolean;
+}
+
+export interface TagSearchResult {
+  hashtags: HashtagEntry[];
+  /** Over all pages. */
+  total_count: number;
 }
 
 export interface TagCount {

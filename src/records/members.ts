@@ -32,6 +32,19 @@ export interface MemberSummary {
   deleted_at?: string;
 }
 
+/** Who was found; all lists page together. */
+export interface PeopleSearchResult {
+  /** Who matches anywhere. */
+  users: MemberSummary[];
+  /** Who matches in this one respect. A search for two texts has none of these lists. */
+  name: MemberSummary[];
+  company_name: MemberSummary[];
+  designation: MemberSummary[];
+  location: MemberSummary[];
+  /** Of `users`, over all pages; not told of members to invite into a zone. */
+  user_count?: number;
+}
+
 /** The own record, of the identity that is in use. */
 export interface MemberProfile {
   id: Id;

@@ -17,3 +17,6 @@ export function getYears(dob = '', today = new Date()): number | undefined {
   const before = today.getMonth() + 1 - month || today.getDate() - day;
   return today.getFullYear() - year - (before < 0 ? 1 : 0);
 }
+
+/** In English, as they stand where no label names them. */
+export const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'] as const;

@@ -1,4 +1,6 @@
 import { inject, Injectable } from '@angular/core';
+import type { Flag } from '../../records/common';
+import type { InterestCategory } from '../../records/hashtags';
 import { Api } from './api';
 
 export interface Declaration {
@@ -34,5 +36,29 @@ export class MembershipApi {
 
   async updateProfleImg(address: string): Promise<void> {
     await this.api.post('/user/profile/image/update', { profile_image: address }, { headers: 'alt' });
+  }
+
+  /** Saves into the identity that the token belongs to; what is left out stays. */
+  async updateProfile(profile: object, token?: string): Promise<void> {
+    await this.api.post('/user/profile/update', profile, { headers: 'alt', token });
+  }
+
+  /** Whether the member has a mask, and the token of the identity that isn't in use. */
+  avatarExists(): Promise<{ is_exists: Flag; token: string }> {
+    return this.api.post('/user/avatar/exists', {}, { headers: 'alt' });
+  }
+
+  /** What the community offers as interests, by category. */
+  async interests(): Promise<InterestCategory[]> {
+    const answer = await this.api.get<{ preferences: InterestCategory[] }>('/user/interests/default/get', {
+      headers: 'alt',
+    });
+    return answer.preferences;
+  }
+
+  /** Replaces both lists; names are sent as they are. */
+  async saveInterests(interests: readonly string[], alerts: readonly string[]): Promise<void> {
+    const body = { interest_hashtags: interests, hashtags: alerts };
+    await this.api.post('/user/interests/edit', body, { headers: 'alt' });
   }
 }
