@@ -33,7 +33,12 @@ export class ChatListPage {}
 })
 export class MessagesPage {
   readonly chatId: Needed<Id> = input.required();
+  /** The other member. */
   readonly userId: Needed<Id> = input.required();
+  readonly name = input('');
+  readonly profileImage = input('');
+  /** The chat's channel. */
+  readonly webChatId = input('');
 }
 
 @Component({
@@ -43,6 +48,9 @@ export class MessagesPage {
 })
 export class ChatStreamAllPage {
   readonly zoneId: Needed<Id> = input.required();
+  readonly zonename = input('');
+  readonly zoneImage = input('');
+  readonly zone_websocket_channel = input('');
 }
 
 @Component({

@@ -1,0 +1,27 @@
+import { TestBed } from '@angular/core/testing';
+import { expect, it } from 'vitest';
+import { ChatApi } from '../../providers/api/chat-api';
+import { Navigation } from '../../providers/navigation';
+import { Overlays } from '../../providers/overlays';
+import { ChatOpener } from './chat-opener';
+
+it('opens one chat however often it is tapped, and none when the server refuses', async () => {
+  const opened: unknown[] = [];
+  const chatWith = async (id: string) => {
+    if (id === '3') throw new Error('refused');
+    return { id: '12', chat_websocket_channel: 'channel' };
+  };
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: ChatApi, useValue: { chatWith } },
+      { provide: Navigation, useValue: { push: async (...page: unknown[]) => void opened.push(page) } },
+      { provide: Overlays, useValue: { during: (_: string, work: () => Promise<unknown>) => work() } },
+    ],
+  });
+  const { startChat } = TestBed.inject(ChatOpener);
+  const quiet = { id: '_mask', name: 'Quiet Lamp', profile_image: null };
+  await Promise.all([startChat(quiet, 'Loading...'), startChat(quiet, 'Loading...')]);
+  await startChat({ ...quiet, id: '3' }, 'Loading...');
+  const chat = { chatId: '12', userId: '_mask', name: 'Quiet Lamp', webChatId: 'channel', profileImage: '' };
+  expect(opened).toEqual([['MessagesPage', chat]]);
+});

@@ -1,0 +1,32 @@
+import { inject, Injectable } from '@angular/core';
+import { ChatApi } from '../../providers/api/chat-api';
+import { Navigation } from '../../providers/navigation';
+import { once } from '../../providers/once';
+import { Overlays } from '../../providers/overlays';
+import type { ChatHandle } from '../../records/chats';
+import type { MemberSummary } from '../../records/members';
+
+/** Opens the chat with a member or mask, wherever one of them is shown. */
+@Injectable({ providedIn: 'root' })
+export class ChatOpener {
+  private readonly api = inject(ChatApi);
+  private readonly navigation = inject(Navigation);
+  private readonly overlays = inject(Overlays);
+
+  /** `loading` is what the page says meanwhile. Without an answer the member simply stays there. */
+  readonly startChat = once(async (member: Pick<MemberSummary, 'id' | 'name' | 'profile_image'>, loading: string) => {
+    let chat: ChatHandle;
+    try {
+      chat = await this.overlays.during(loading, () => this.api.chatWith(member.id), null);
+    } catch {
+      return;
+    }
+    void this.navigation.push('MessagesPage', {
+      chatId: chat.id,
+      userId: member.id,
+      name: member.name,
+      webChatId: chat.chat_websocket_channel,
+      profileImage: member.profile_image?.url ?? '',
+    });
+  });
+}
