@@ -67,4 +67,6 @@ export const PAGES = {
   FollowHashTagsPage: () => import('./coming/coming.pages').then(m => m.FollowHashTagsPage),
   InvitePopupPage: () => import('./coming/coming.pages').then(m => m.InvitePopupPage),
   EmailInvitationsPage: () => import('./coming/coming.pages').then(m => m.EmailInvitationsPage),
+  InviteMembersPage: () => import('./coming/coming.pages').then(m => m.InviteMembersPage),
+  LargeGroupContactPage: () => import('./coming/coming.pages').then(m => m.LargeGroupContactPage),
 };

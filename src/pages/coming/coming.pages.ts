@@ -3,6 +3,7 @@ import { ComingPage } from '../../components/layout/coming-page';
 import { closing, type Needed } from '../../providers/navigation';
 import { PendingActions } from '../../providers/pending-actions';
 import type { Id } from '../../records/common';
+import type { Zone } from '../../records/zones';
 import type { PageHooks } from '../page-hooks';
 
 @Component({
@@ -95,7 +96,26 @@ export class FollowHashTagsPage {}
   template: `<coming-page title="Invitations" text="You will invite people by e-mail from here." />`,
 })
 export class EmailInvitationsPage {
-  readonly homeInvite = input(false);
+  /** Into this zone; without one into the community. */
+  readonly zone = input<Zone | null>(null);
+}
+
+@Component({
+  selector: 'page-invite-members',
+  imports: [ComingPage],
+  template: `<coming-page title="Invitations" text="You will invite members into your zone from here." />`,
+})
+export class InviteMembersPage {
+  readonly zone: Needed<Zone> = input.required();
+}
+
+@Component({
+  selector: 'page-large-group-contact',
+  imports: [ComingPage],
+  template: `<coming-page title="Larger group" text="You will ask for help with a larger group from here." />`,
+})
+export class LargeGroupContactPage {
+  readonly zone: Needed<Zone> = input.required();
 }
 
 @Component({
@@ -103,6 +123,7 @@ export class EmailInvitationsPage {
   template: `<p class="popover-title">You will invite people from here.</p>`,
 })
 export class InvitePopupPage {
-  readonly homeInvite = input(false);
-  readonly close = closing<'emailInvite' | 'close'>();
+  /** Into this zone; without one into the community. */
+  readonly zone = input<Zone | null>(null);
+  readonly close = closing<'emailInvite' | 'extngUserInvite' | 'largeGroup' | 'close'>();
 }
