@@ -40,6 +40,12 @@ export function cardRole(stored: string | undefined, { roles }: LabelsConfig, ch
   return stored || (roles.length === 1 ? roles[0]?.value : chosen);
 }
 
+/** What a community with a single role tells of each member, with several what the member's own role tells. */
+export function shownFields(role: string | undefined, { roles, fields }: LabelsConfig): MembershipField[] {
+  const shown = roles.length === 1 ? roles[0].value : role;
+  return (shown && fields[shown]) || [];
+}
+
 export function storedEntry(profile: MemberProfile, key: FieldKey): string {
   const stored = profile[ATTRIBUTES[key]] ?? '';
   // The server writes a missing number as a word.

@@ -1,0 +1,85 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, contentChild, Directive, inject, input, model, output, TemplateRef } from '@angular/core';
+import type { MemberSummary } from '../../records/members';
+
+const FIRST = 5;
+
+/** How a section draws each of its members: `<member-row *eachMember="let member" [member]="member" … />`. */
+@Directive({ selector: 'ng-template[eachMember]' })
+export class EachMember {
+  readonly template = inject<TemplateRef<{ $implicit: MemberSummary }>>(TemplateRef);
+
+  static ngTemplateContextGuard(_: EachMember, context: unknown): context is { $implicit: MemberSummary } {
+    return !!context;
+  }
+}
+
+/** One of the lists that a search for people finds, with its first rows until the member wants all. Without members it is not there. */
+@Component({
+  selector: 'match-section',
+  imports: [NgTemplateOutlet],
+  template: `
+    @if (members().length) {
+      <div class="head">
+        <h2 class="caps">{{ heading() }}</h2>
+        @if (all() !== undefined) {
+          <label>
+            Select all
+            <input type="checkbox" [checked]="all()" (change)="allTapped.emit(box.checked)" #box />
+          </label>
+        }
+      </div>
+      <div class="card">
+        @for (member of shown(); track $index) {
+          <ng-container [ngTemplateOutlet]="row().template" [ngTemplateOutletContext]="{ $implicit: member }" />
+        }
+        @if (isOpen() || members().length > shown().length) {
+          <button type="button" class="button text" (click)="fold()">
+            {{ isOpen() ? 'View Less' : 'View More...' }}
+          </button>
+        }
+      </div>
+    }
+  `,
+  styles: `
+    .head {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      justify-content: space-between;
+      min-height: 44px;
+      padding: 0 16px;
+    }
+    label {
+      display: flex;
+      align-items: center;
+      gap: 16px;
+      min-height: 44px;
+      font: var(--type-second);
+    }
+    .card {
+      padding: 8px 0;
+    }
+    .button {
+      display: flex;
+      width: 100%;
+    }
+  `,
+})
+export class MatchSection {
+  readonly heading = input.required<string | undefined>();
+  readonly members = input.required<readonly MemberSummary[]>();
+  /** How many rows show; a list unfolded once keeps as many when it changes. */
+  readonly rows = model(FIRST);
+  /** Whether the box for the whole list is ticked; without it there is no such box. */
+  readonly all = input<boolean>();
+  readonly allTapped = output<boolean>();
+
+  protected readonly row = contentChild.required(EachMember);
+  protected readonly isOpen = computed(() => this.rows() !== FIRST);
+  protected readonly shown = computed(() => this.members().slice(0, this.rows()));
+
+  protected fold(): void {
+    this.rows.set(this.isOpen() ? FIRST : this.members().length);
+  }
+}
