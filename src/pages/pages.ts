@@ -65,6 +65,7 @@ export const PAGES = {
   ProfileUserPage: () => import('./coming/coming.pages').then(m => m.ProfileUserPage),
   ViewbyHashTopicsPage: () => import('./coming/coming.pages').then(m => m.ViewbyHashTopicsPage),
   FollowHashTagsPage: () => import('./coming/coming.pages').then(m => m.FollowHashTagsPage),
+  PopupTagWhichInterestAreaPage: () => import('./coming/coming.pages').then(m => m.PopupTagWhichInterestAreaPage),
   InvitePopupPage: () => import('./coming/coming.pages').then(m => m.InvitePopupPage),
   EmailInvitationsPage: () => import('./coming/coming.pages').then(m => m.EmailInvitationsPage),
   InviteMembersPage: () => import('./coming/coming.pages').then(m => m.InviteMembersPage),

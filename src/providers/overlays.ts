@@ -18,6 +18,11 @@ export interface Question {
   closesOutside?: boolean;
 }
 
+export interface ToastOptions {
+  duration?: number;
+  position?: 'top' | 'middle' | 'bottom';
+}
+
 /** What interrupts the member for a moment: questions, notes and the sign that something is on its way. */
 @Injectable({ providedIn: 'root' })
 export class Overlays {
@@ -77,10 +82,7 @@ export class Overlays {
     return this.tell(reconnect, { title: no_internet, ok: options.ok });
   }
 
-  async toast(
-    message: string,
-    options: { duration?: number; position?: 'top' | 'middle' | 'bottom' } = {},
-  ): Promise<void> {
+  async toast(message: string, options: ToastOptions = {}): Promise<void> {
     if (!message) return;
     const { duration = 3000, position = 'middle' } = options;
     const toasts = await this.toasts();
@@ -88,8 +90,9 @@ export class Overlays {
     await toast.present();
   }
 
-  async toastFailure(error: unknown, fallback?: string): Promise<void> {
-    await this.toast(this.wordsFor(error) || fallback || this.languages.noInternet().reconnect);
+  async toastFailure(error: unknown, options: ToastOptions & { fallback?: string } = {}): Promise<void> {
+    const { fallback, ...rest } = options;
+    await this.toast(this.wordsFor(error) || fallback || this.languages.noInternet().reconnect, rest);
   }
 
   /** Shows that something is on its way until `work` has ended, well or badly, and hands on how it ended. */

@@ -1,6 +1,7 @@
 import { Component, computed, input, output } from '@angular/core';
-import { chevronBack, close } from 'ionicons/icons';
+import { close } from 'ionicons/icons';
 import { Icon } from '../layout/icon';
+import { MoreChip } from './more-chip';
 import type { TagChoice } from './tag-choice';
 
 const FIRST = 5;
@@ -8,7 +9,7 @@ const FIRST = 5;
 /** The #tags chosen so far: a tap on the name edits one, the cross takes it out. */
 @Component({
   selector: 'chosen-tags',
-  imports: [Icon],
+  imports: [Icon, MoreChip],
   host: { class: 'chips' },
   template: `
     @for (tag of shown(); track tag) {
@@ -17,18 +18,12 @@ const FIRST = 5;
           <span class="two-lines">#{{ tag }}</span>
         </button>
         <button type="button" class="remove" [attr.aria-label]="'Remove #' + tag" (click)="choice().deleteHashTag(tag)">
-          <app-icon [icon]="icons.close" aria-hidden="true" />
+          <app-icon [icon]="closeIcon" aria-hidden="true" />
         </button>
       </span>
     }
     @if (more() > 0) {
-      <button type="button" class="chip" (click)="choice().showsAll.set(!choice().showsAll())">
-        @if (choice().showsAll()) {
-          <app-icon [icon]="icons.chevronBack" aria-label="Show fewer" />
-        } @else {
-          +{{ more() }}
-        }
-      </button>
+      <more-chip [count]="more()" [(open)]="choice().showsAll" />
     }
   `,
   styles: `
@@ -61,7 +56,7 @@ export class ChosenTags {
   readonly choice = input.required<TagChoice>();
   readonly edited = output<string>();
 
-  protected readonly icons = { chevronBack, close };
+  protected readonly closeIcon = close;
   protected readonly more = computed(() => this.choice().chosen().length - FIRST);
   protected readonly shown = computed(() => {
     const { chosen, showsAll } = this.choice();

@@ -1,8 +1,9 @@
 import { Component, computed, inject, input, model, output } from '@angular/core';
 import { closeOutline } from 'ionicons/icons';
+import type { HashtagEntry } from '../../records/hashtags';
 import { CardPage } from '../cards/card-page';
 import { Icon } from '../layout/icon';
-import { HashtagActions } from './hashtag-actions';
+import { HashtagActions, ON_FILTER_STRIP, type TagEntries } from './hashtag-actions';
 
 /** Filters that nobody can follow: they name what is shown, not a tag. */
 const NO_TAGS = ['NOTIFICATION ALERT', 'Collections'];
@@ -24,19 +25,18 @@ export class FilterStrip {
   protected readonly label = inject(CardPage).label;
   protected readonly closeOutline = closeOutline;
   protected readonly canFollow = computed(() => !NO_TAGS.includes(this.tag()));
-  private busy = false;
 
   protected async toggle(): Promise<void> {
-    if (this.busy) return;
-    this.busy = true;
-    const before = this.followed();
-    this.followed.set(!before);
-    const done = await this.actions.followHashtag(this.tag(), before ? 'unfollow' : 'follow', {
+    const hashtag = { name: this.tag(), hashtag_group_type: '', followers_count: 0, stories_count: 0 } as const;
+    let shown: HashtagEntry = { hashtag, is_following: this.followed() };
+    const change: TagEntries['change'] = (_, change) => {
+      shown = change(shown);
+      this.followed.set(shown.is_following);
+    };
+    await this.actions.toggle({ change }, shown, ON_FILTER_STRIP, {
       added: this.label('added_to_profile'),
       removed: this.label('removed_from_profile'),
       failed: this.label('something_went_wrong'),
     });
-    if (!done) this.followed.set(before);
-    this.busy = false;
   }
 }

@@ -3,6 +3,7 @@ import { ComingPage } from '../../components/layout/coming-page';
 import { closing, type Needed } from '../../providers/navigation';
 import { PendingActions } from '../../providers/pending-actions';
 import type { Id } from '../../records/common';
+import type { HashtagEntry } from '../../records/hashtags';
 import type { Zone } from '../../records/zones';
 import type { PageHooks } from '../page-hooks';
 
@@ -116,6 +117,15 @@ export class InviteMembersPage {
 })
 export class LargeGroupContactPage {
   readonly zone: Needed<Zone> = input.required();
+}
+
+@Component({
+  selector: 'page-popup-tag-which-interest-area',
+  template: `<p class="popover-title">You will put this #tag into a category here.</p>`,
+})
+export class PopupTagWhichInterestAreaPage {
+  readonly tag: Needed<HashtagEntry> = input.required();
+  readonly close = closing<'open' | 'close'>();
 }
 
 @Component({

@@ -19,6 +19,7 @@ import type { CardLabel } from '../../components/cards/card-labels';
 import { CardList } from '../../components/cards/card-list';
 import { CardPage } from '../../components/cards/card-page';
 import { HOME_CARDS } from '../../components/cards/card-variants';
+import { HashtagActions } from '../../components/hashtags/hashtag-actions';
 import { FilterStrip } from '../../components/hashtags/filter-strip';
 import { CardComposer } from '../../components/composer/card-composer';
 import { ComposerPage } from '../../components/composer/composer-page';
@@ -99,6 +100,7 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
   private readonly pushMessages = inject(PushMessages);
   private readonly resharing = inject(Resharing);
   private readonly store = inject(GlobalStore);
+  private readonly tags = inject(HashtagActions);
   private readonly feed = viewChild.required(CardFeed);
   private readonly version = appVersion();
   private isStale = false;
@@ -199,12 +201,9 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     this.narrowed.set(filter);
     this.composer.reset();
     this.scrollUp();
-    try {
-      const cards = await this.overlays.during(this.labels()['getting_matching_cards'], () => this.api.byTag(tag));
-      if (this.narrowed() === filter) this.list.show(cards);
-    } catch {
-      // The strip stands over the unchanged list; closing it ends the filter.
-    }
+    const cards = await this.tags.cardsOf(tag, this.labels()['getting_matching_cards']);
+    // Without cards the strip stands over the unchanged list; closing it ends the filter.
+    if (cards && this.narrowed() === filter) this.list.show(cards);
   }
 
   protected async closeFilterCard(): Promise<void> {

@@ -1,0 +1,21 @@
+import { signal } from '@angular/core';
+import { PagedList } from './paged-list';
+
+/** A paged list that the member can search. Its further pages belong to the text that its first one was found by. */
+export class SearchedList<T> extends PagedList<T> {
+  private listed = '';
+
+  /** What stands in the search field. */
+  readonly search = signal('');
+
+  constructor(load: (text: string, page: number) => Promise<T[]>) {
+    super(page => load(page === 1 ? this.search() : this.listed, page));
+  }
+
+  override async first(): Promise<boolean> {
+    const text = this.search();
+    const isListed = await super.first();
+    if (isListed) this.listed = text;
+    return isListed;
+  }
+}
