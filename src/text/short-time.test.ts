@@ -31,11 +31,5 @@ it('leaves "am" and "pm" out on iPhones', () => {
 it('names the days between messages by the phone, not by the server', () => {
   // Late in the evening one of the two has begun the next day already, wherever the phone is.
   const days = [sent(3, 5, 0, 1), sent(3, 5, 23, 29), sent(3, 4, 0, 1), sent(3, 4, 23, 59), sent(3, 3, 12, 0)];
-  expect(days.map(day => messageDay(day, labels, now))).toEqual([
-    'TODAY',
-    'TODAY',
-    'YESTERDAY',
-    'YESTERDAY',
-    'मार्च 3',
-  ]);
+  expect(days.map(day => messageDay(day, labels, now))).toEqual(['TODAY', 'TODAY', 'YESTERDAY', 'YESTERDAY', 'मार्च 3']);
 });
