@@ -58,6 +58,8 @@ export const PAGES = {
 
   // Still to come
   ZoneTimelinePage: () => import('./coming/coming.pages').then(m => m.ZoneTimelinePage),
+  PublicZonesPage: () => import('./coming/coming.pages').then(m => m.PublicZonesPage),
+  PopupZoneConfirmationPage: () => import('./coming/coming.pages').then(m => m.PopupZoneConfirmationPage),
   ChatListPage: () => import('./coming/coming.pages').then(m => m.ChatListPage),
   MessagesPage: () => import('./coming/coming.pages').then(m => m.MessagesPage),
   ChatStreamAllPage: () => import('./coming/coming.pages').then(m => m.ChatStreamAllPage),

@@ -22,6 +22,22 @@ export class ZoneTimelinePage implements PageHooks {
 }
 
 @Component({
+  selector: 'page-public-zones',
+  imports: [ComingPage],
+  template: `<coming-page title="Public zones" text="All public zones of your community will stand here." />`,
+})
+export class PublicZonesPage {}
+
+@Component({
+  selector: 'page-popup-zone-confirmation',
+  template: `<p class="popover-title">You will join this zone from here.</p>`,
+})
+export class PopupZoneConfirmationPage {
+  readonly zone: Needed<Zone> = input.required();
+  readonly close = closing<'success' | 'cancelled' | 'close'>();
+}
+
+@Component({
   selector: 'page-chat-list',
   imports: [ComingPage],
   template: `<coming-page title="Chats" text="Your chats with members and zones will stand here." />`,
