@@ -7,6 +7,7 @@ import { BadgeButton } from './badge-button';
 import { LongPress } from './long-press';
 import { PageHeader } from './page-header';
 import { PersonPicture } from './person-picture';
+import { Swipe } from './swipe';
 
 beforeEach(() => TestBed.configureTestingModule({ providers: [provideIonicAngular({ useSetInputAPI: true })] }));
 
@@ -96,5 +97,36 @@ describe('page header', () => {
     fixture.nativeElement.querySelector('button').click();
     await fixture.whenStable();
     expect(heard).toEqual(led);
+  });
+});
+
+describe('swipe', () => {
+  @Component({
+    imports: [Swipe],
+    template: `<p [style.direction]="direction" (swipedRight)="heard = heard + 1"></p>`,
+  })
+  class Row {
+    direction = 'ltr';
+    heard = 0;
+  }
+
+  it.each([
+    { way: [20, 40, 60, 80], heard: 1 },
+    { way: [20, 40], heard: 0 },
+    { way: [-20, -40, -60], heard: 0 },
+    { way: [-20, -40, -60], direction: 'rtl', heard: 1 },
+    { way: [20, 40, 60], sinks: 30, heard: 0 },
+  ])('over $way px is heard $heard times', ({ way, direction = 'ltr', sinks = 0, heard }) => {
+    const fixture = TestBed.createComponent(Row);
+    fixture.componentInstance.direction = direction;
+    fixture.detectChanges();
+    const row: HTMLElement = fixture.nativeElement.querySelector('p');
+    const touch = (type: string, clientX = 0, clientY = 0) =>
+      row.dispatchEvent(new MouseEvent(type, { clientX, clientY, bubbles: true }));
+    touch('pointerdown');
+    way.forEach((x, step) => touch('pointermove', x, sinks * (step + 1)));
+    touch('pointerup');
+    touch('pointermove', 200 * Math.sign(way[0]));
+    expect(fixture.componentInstance.heard).toBe(heard);
   });
 });
