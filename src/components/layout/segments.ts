@@ -10,7 +10,7 @@ export interface Segment<T> {
 /** Which of two groups, or of a few lists, a page shows. A tap on the chosen one is told too: it may read itself afresh. */
 @Component({
   selector: 'segments',
-  host: { role: 'group', '[class]': 'look()' },
+  host: { '[class]': 'look()' },
   template: `
     @for (segment of segments(); track segment.value) {
       <button type="button" [attr.aria-pressed]="segment.value === chosen()" (click)="tapped.emit(segment.value)">
