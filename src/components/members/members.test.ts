@@ -12,6 +12,7 @@ import { Acquaintances } from './acquaintances';
 import { EachMember, MatchSection } from './match-section';
 import { isLimitMessage, MemberLimit } from './member-limit';
 import { MemberRow } from './member-row';
+import { PeopleSearch } from './people-search';
 import { FOUND, FOUND_BY_COMPANY, INFLUENCERS, INVITED, type RowVariant } from './row-variants';
 
 const ravi: MemberSummary = {
@@ -166,4 +167,23 @@ it('acquaintances are asked for once, and again only after a failure', async () 
   expect((await acquaintances.people('')).map(({ id }) => id)).toEqual(['9', '_x']);
   expect([...acquaintances.known()]).toEqual(['1', '9', '_x']);
   expect(requests).toBe(2);
+});
+
+it('a search lists everybody but the member, page after page', async () => {
+  TestBed.configureTestingModule({
+    providers: [{ provide: ProfileService, useValue: { me: () => ({ id: '1_mask' }) as MemberProfile } }],
+  });
+  const pages = [
+    { users: [{ ...ravi, id: '1' }, ravi], name: [ravi], user_count: 3 },
+    { users: [mask], name: [], user_count: 3 },
+    { users: [], name: [], user_count: 3 },
+  ].map(page => ({ company_name: [], designation: [], location: [], ...page }));
+  const search = TestBed.runInInjectionContext(() => new PeopleSearch(async (_, page) => pages[page - 1]));
+  await search.first();
+  await search.next();
+  expect(search.emptyPage()).toBe(false);
+  await search.next();
+  expect(search.emptyPage()).toBe(true);
+  expect([search.users(), search.byName(), search.byCompany()]).toEqual([[ravi, mask], [ravi], []]);
+  expect(search.total()).toBe(3);
 });
