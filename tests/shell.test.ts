@@ -28,13 +28,15 @@ test('a new phone comes to sign-in and speaks the chosen language from then on',
   await phone.getByRole('heading', { name: 'स्वागत है' }).waitFor();
 });
 
-test('a start asks for each thing once, though most of it before the app is there', async () => {
+test('a start asks for each thing once, and for everything at once', async () => {
   const phone = await app.member('asha@example.org');
   await home(phone).waitFor();
+  // In a new tab: the old one may still be asking.
+  const start = await phone.context().newPage();
   const asked: string[] = [];
-  phone.on('request', request => asked.push(request.url()));
-  await phone.reload();
-  await phone.getByRole('article').first().waitFor();
+  start.on('request', request => asked.push(request.url()));
+  await start.goto(phone.url());
+  await start.getByRole('article').first().waitFor();
   const settings = asked.findIndex(url => url.includes('/util/get-config/'));
   for (const request of [
     '/get/labels/',
@@ -77,19 +79,23 @@ test('a silent server is told after twelve seconds, and asked again', async () =
   await home(phone).waitFor();
 });
 
-test('a phone without connection waits for one and then goes on by itself', async () => {
+test('a phone without connection waits for one and then goes on by itself, with everything', async () => {
   const phone = await app.member('asha@example.org');
   await home(phone).waitFor();
   app.allow(/ERR_FAILED/);
   await phone.addInitScript(() => Object.defineProperty(navigator, 'onLine', { get: () => false }));
-  await phone.route('**/user/token/validate', route => route.abort());
+  const requests = /\/(flash_cards|me|qcard|user)\//;
+  await phone.route(requests, route => route.abort());
   await phone.reload();
   await phone.getByRole('button', { name: 'Cancel' }).click();
   await phone.getByText('Validating...').waitFor();
 
-  await phone.unroute('**/user/token/validate');
+  await phone.unroute(requests);
   await phone.evaluate(() => window.dispatchEvent(new Event('online')));
-  await home(phone).waitFor();
+  await phone.getByRole('article').first().waitFor();
+  await phone.locator('flash-cards section').first().waitFor();
+  await phone.locator('quiz-cards section').first().waitFor();
+  expect(await phone.getByRole('alertdialog').count()).toBe(0);
 });
 
 test('a lost connection is told once', async () => {

@@ -5,10 +5,10 @@ import { endLaunchPicture, preparePhoneFrame } from '../device/phone-frame';
 import { askForPush } from '../device/push';
 import { wait } from '../device/waiting';
 import { Analytics } from '../providers/analytics';
+import { Api } from '../providers/api/api';
 import { CardApi } from '../providers/api/card-api';
 import { CommunitySettings } from '../providers/community-settings';
 import { ConnectionAlerts } from '../providers/connection-alerts';
-import { dropEarly } from '../providers/api/early-answers';
 import { FirstPage } from '../providers/first-page';
 import { GlobalStore } from '../providers/global-store';
 import { LanguagesProvider } from '../providers/languages';
@@ -30,6 +30,7 @@ const AFTER_THE_FIRST_PAGE = 1000;
 @Injectable({ providedIn: 'root' })
 export class StartUp {
   private readonly analytics = inject(Analytics);
+  private readonly api = inject(Api);
   private readonly cards = inject(CardApi);
   private readonly connection = inject(ConnectionAlerts);
   private readonly firstPage = inject(FirstPage);
@@ -63,7 +64,6 @@ export class StartUp {
 
     const [page] = await Promise.all([this.page, this.labels]);
     await this.navigation.setRoot(page);
-    dropEarly();
     moveFocusWithPages();
     clearTimeout(waiting);
     this.waiting.set(false);
@@ -98,10 +98,16 @@ export class StartUp {
     const limit = new AbortController();
     const timer = setTimeout(() => limit.abort(), PATIENCE);
     try {
+      const version = await appVersion();
       // Asked for together; what comes counts only once the session has proved valid.
-      const feed = appVersion().then(version => this.cards.prepareFeed(version));
-      const home = Promise.all([feed, this.prompts.prepare()]);
-      const profile = this.profile.read(limit.signal);
+      const { profile, home } = this.api.askAhead(() => ({
+        profile: this.profile.read(limit.signal),
+        home: Promise.allSettled([
+          this.cards.feed(1, version),
+          this.prompts.flashCards(version),
+          this.prompts.quizCards(),
+        ]),
+      }));
       profile.catch(() => undefined);
       const session = await this.session.check(limit.signal);
       this.analytics.track('Token validation api call - device id - ');

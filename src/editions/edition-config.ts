@@ -3,10 +3,7 @@ export type EditionName = 'tessaloCorp' | 'Rovanta' | 'Vosk' | 'Kelmo' | 'Merrow
 /** What one build is made for. Everything that a community's administrators may change comes from the server instead. */
 export interface EditionConfig {
   production: boolean;
-  /**
-   * Base address of the community's server, without a final slash; "" is the address that the page came from. The build
-   * gives it (server-url.ts), never an edition: the first requests leave before its settings are there.
-   */
+  /** Base address of the community's server, without a final slash; "" is the address that the page came from. */
   serverUrl: string;
   appName: EditionName;
   releaseDate: string;

@@ -4,7 +4,6 @@ import * as kelmo from './kelmo';
 import * as merrow from './merrow';
 import * as pell from './pell';
 import * as rovanta from './rovanta';
-import { serverUrl } from './server-url';
 import * as tessalocorp from './tessalocorp';
 import * as vosk from './vosk';
 
@@ -20,7 +19,6 @@ it.each<[string, { AppConfig: EditionConfig }]>(editions)('%s has its own name a
   const { AppConfig } = module;
   expect(AppConfig.appName.toLowerCase()).toBe(name);
   expect(texts(AppConfig).filter(text => /\/\/|@(?!example\.org$)/.test(text))).toEqual([]);
-  expect(AppConfig.serverUrl).toBe(serverUrl);
   // A browser key of the cloud service has 39 characters.
   expect(texts(AppConfig).filter(text => /^[\w-]{30,}$/.test(text))).toEqual([]);
 });

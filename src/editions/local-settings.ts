@@ -1,10 +1,12 @@
 import type { EditionConfig } from './edition-config';
-import { serverUrl } from './server-url.ts';
+
+/** Filled in by a build that is given a server; a phone can't do without. */
+declare const SERVER_URL: string | undefined;
 
 /** Working values for a community server on one machine. A deployment overrides them in its edition's file. */
 export const localSettings = {
   production: true,
-  serverUrl,
+  serverUrl: typeof SERVER_URL === 'string' ? SERVER_URL : '',
   releaseDate: '29-Jun-2021',
   releaseVersion: '5.9.0',
   releaseType: 'P',

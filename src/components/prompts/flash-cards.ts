@@ -1,5 +1,6 @@
 import { Component, computed, DestroyRef, type ElementRef, inject, signal, viewChild } from '@angular/core';
 import { closeOutline } from 'ionicons/icons';
+import { appVersion } from '../../device/app-version';
 import { platformName } from '../../device/platform';
 import { whenIdle } from '../../device/waiting';
 import { GlobalStore } from '../../providers/global-store';
@@ -99,7 +100,7 @@ export class FlashCards {
   private async listOfFlashCards(): Promise<void> {
     try {
       const removed = this.store.deletedFlashcards();
-      const cards = await this.api.flashCards();
+      const cards = await this.api.flashCards(await appVersion());
       this.cards.set(cards.filter(card => !removed.some(other => isSame(card, other))));
       await whenIdle();
       this.isSettled.set(true);

@@ -1,7 +1,5 @@
 import { Injectable } from '@angular/core';
 import { AppConfig } from '../../editions/app-config';
-import { takeEarly } from './early-answers';
-import { type Answer, type HeaderSet, type Request, send } from './send';
 
 /** A request that was refused or never arrived. `message` is written for the member; "" when nothing readable came back. */
 export class Failure extends Error {
@@ -27,6 +25,23 @@ export function serverAddress(address: string): string {
   return address.startsWith('/') ? (AppConfig.serverUrl || location.origin) + address : address;
 }
 
+/** Which headers a request carries. An endpoint has one set, whoever calls it. */
+type HeaderSet = 'auth' | 'alt' | 'config' | 'json' | 'lang' | 'type' | 'none';
+
+const JSON_TYPE = 'application/json';
+
+function headersOf(set: HeaderSet, token: string): Record<string, string> {
+  if (set === 'none') return {};
+  const headers: Record<string, string> = { 'Content-Type': JSON_TYPE };
+  if (set === 'auth' || set === 'json') headers['Accept'] = JSON_TYPE;
+  if (set === 'alt' || set === 'config') headers['tenaAcceptnt'] = JSON_TYPE;
+  if (set === 'auth' || set === 'alt' || set === 'lang') headers['token'] = token;
+  return headers;
+}
+
+/** In milliseconds: what nobody has asked for by then would be old when somebody does. */
+const KEPT_AHEAD = 5000;
+
 interface Options {
   headers?: HeaderSet;
   /** In place of the token in use. */
@@ -38,6 +53,21 @@ interface Options {
 export class Api {
   /** The session token of the identity in use; written by SessionService alone. */
   token: string | null = null;
+  private readonly ahead = new Map<string, Promise<unknown>>();
+  private isAhead = false;
+
+  /**
+   * Sends at once what `ask` asks for, before there is anybody who needs it: whoever asks for the same next gets that answer.
+   * One that fails is asked for anew.
+   */
+  askAhead<T>(ask: () => T): T {
+    this.isAhead = true;
+    try {
+      return ask();
+    } finally {
+      this.isAhead = false;
+    }
+  }
 
   // No request gives up by itself: one that the server is still working on would then be sent twice.
 
@@ -51,14 +81,35 @@ export class Api {
   }
 
   /** The whole answer, for the few requests whose value stands beside `data`. */
-  async request<T>(method: 'GET' | 'POST', path: string, body?: object, options: Options = {}): Promise<T> {
+  request<T>(method: 'GET' | 'POST', path: string, body?: object, options: Options = {}): Promise<T> {
     const { headers = 'auth', token = this.token ?? '', signal } = options;
-    const request: Request = { method, path, body, headers, token, signal };
-    const { ok, content } = await (takeEarly(request) ?? send(request)).catch((error): Answer => {
-      if (signal?.aborted) throw error;
-      return { ok: false, content: null };
-    });
-    if (ok && content && typeof content === 'object') return content as T;
+    const sent = { method, headers: headersOf(headers, token), body: body && JSON.stringify(body), signal };
+    const words = [method, path, token, sent.body].join(' ');
+    const known = this.isAhead ? undefined : this.ahead.get(words);
+    this.ahead.delete(words);
+    if (known) return known as Promise<T>;
+    const answer = this.send<T>(path, sent);
+    if (this.isAhead) this.keep(words, answer);
+    return answer;
+  }
+
+  private keep(words: string, answer: Promise<unknown>): void {
+    const drop = () => this.ahead.get(words) === answer && this.ahead.delete(words);
+    this.ahead.set(words, answer);
+    answer.then(() => setTimeout(drop, KEPT_AHEAD), drop);
+  }
+
+  private async send<T>(path: string, sent: RequestInit): Promise<T> {
+    let isOk = false;
+    let content: unknown;
+    try {
+      const response = await fetch(AppConfig.serverUrl + path, sent);
+      isOk = response.ok;
+      content = await response.json();
+    } catch (error) {
+      if (sent.signal?.aborted) throw error;
+    }
+    if (isOk && content && typeof content === 'object') return content as T;
     const { status, error } = (content ?? {}) as { status?: number; error?: { message?: unknown } };
     throw new Failure(typeof error?.message === 'string' ? error.message : '', status);
   }

@@ -6,7 +6,6 @@ import type { SentAttachment } from '../../records/media';
 import type { ShowcaseCreateRequest, StoryCreateRequest } from '../../records/new-card';
 import { toBase64 } from '../../text/encode';
 import { Api, path } from './api';
-import { MemberState } from '../member-state';
 
 export type ShareChannel = 'internal_share' | 'email' | 'whatsapp' | 'twitter' | 'facebook' | 'instagram';
 export type CommentReaction = 'LIKE' | 'DISLIKE';
@@ -31,24 +30,10 @@ interface FeedPage {
 @Injectable({ providedIn: 'root' })
 export class CardApi {
   private readonly api = inject(Api);
-  private firstFeed: Promise<FeedPage> | undefined;
-
-  constructor() {
-    inject(MemberState).onDrop(() => (this.firstFeed = undefined));
-  }
 
   // Lists
 
-  /** Asks for the first cards while the app is still starting; the first feed then takes them, or their failure. */
-  async prepareFeed(version: string): Promise<void> {
-    this.firstFeed = this.feed(1, version);
-    await this.firstFeed.catch(() => undefined);
-  }
-
   feed(page: number, version: string, refresh = false): Promise<FeedPage> {
-    const prepared = this.firstFeed;
-    this.firstFeed = undefined;
-    if (prepared && page === 1 && !refresh) return prepared.catch(() => this.feed(page, version));
     const pulled = refresh ? '&refresh=true' : '';
     return this.api.get(path`/me/feed?page=${page}&page_size=10` + pulled + path`&version_number=${version}`);
   }

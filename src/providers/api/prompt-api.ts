@@ -1,35 +1,17 @@
 import { inject, Injectable } from '@angular/core';
-import { appVersion } from '../../device/app-version';
 import { platformName } from '../../device/platform';
 import type { FlashCard, QuizCard } from '../../records/prompts';
 import type { Id } from '../../records/common';
 import type { HashtagEntry } from '../../records/hashtags';
 import { toBase64 } from '../../text/encode';
 import { Api } from './api';
-import { MemberState } from '../member-state';
 
 /** What the community asks of the member on the home timeline: flash cards and quiz cards. Names are plain here. */
 @Injectable({ providedIn: 'root' })
 export class PromptApi {
   private readonly api = inject(Api);
-  private early: Partial<{ flash: Promise<FlashCard[]>; quiz: Promise<QuizCard[]> }> = {};
 
-  constructor() {
-    inject(MemberState).onDrop(() => (this.early = {}));
-  }
-
-  /** Asks while the app is still starting; the first home timeline takes the answers. */
-  async prepare(): Promise<void> {
-    const early = { flash: this.flashCards(), quiz: this.quizCards() };
-    this.early = early;
-    await Promise.allSettled(Object.values(early));
-  }
-
-  async flashCards(): Promise<FlashCard[]> {
-    const { flash } = this.early;
-    delete this.early.flash;
-    if (flash) return flash;
-    const version = await appVersion();
+  async flashCards(version: string): Promise<FlashCard[]> {
     const body = { platform: platformName(), ...(version ? { app_version: version } : {}) };
     const answer = await this.api.post<{ cards: FlashCard[] }[]>('/flash_cards/list', body);
     return answer[0]?.cards ?? [];
@@ -41,9 +23,6 @@ export class PromptApi {
   }
 
   async quizCards(): Promise<QuizCard[]> {
-    const { quiz } = this.early;
-    delete this.early.quiz;
-    if (quiz) return quiz;
     return (await this.api.post<{ qcards?: QuizCard[] }>('/qcard/list')).qcards ?? [];
   }
 
