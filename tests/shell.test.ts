@@ -13,6 +13,12 @@ async function openMenu(phone: Page): Promise<void> {
   await phone.getByRole('navigation').waitFor();
 }
 
+/** Somebody signs out with the same session elsewhere. */
+async function endSession(phone: Page): Promise<void> {
+  const token = JSON.parse((await stored(phone))['qltkn']!);
+  await fetch(`${app.url}/user/logout`, { method: 'POST', headers: { token }, body: '{}' });
+}
+
 /** Opens the app again with this request held back, and with a clock that the test moves. */
 async function reopenWithout(phone: Page, request: string): Promise<void> {
   await phone.route(request, () => undefined);
@@ -55,12 +61,32 @@ test('a start asks for each thing once, and for everything at once', async () =>
 test('a session that has ended elsewhere leads to sign-in', async () => {
   const phone = await app.member('ben@example.org');
   await home(phone).waitFor();
-  const token = JSON.parse((await stored(phone))['qltkn']!);
-  await fetch(`${app.url}/user/logout`, { method: 'POST', headers: { token }, body: '{}' });
+  await endSession(phone);
   await phone.reload();
   await keepEnglish(phone);
   await phone.getByRole('heading', { name: 'Welcome' }).waitFor();
   expect(Object.keys(await stored(phone))).not.toContain('userProfile');
+});
+
+test('a session that ends while the member reads leads to sign-in once', async () => {
+  const phone = await app.member('ben@example.org');
+  await phone.reload();
+  await phone.getByRole('article').first().waitFor();
+  await phone.waitForLoadState('networkidle');
+  await endSession(phone);
+  const refused: string[] = [];
+  phone.on('response', answer => answer.status() === 401 && refused.push(answer.url()));
+  // The sign-in page takes its time, and the member scrolls on.
+  await phone.route(/chunk-.*\.js/, route => setTimeout(() => void route.continue(), 1500));
+  await phone.mouse.move(195, 400);
+  const question = phone.getByRole('heading', { name: 'SET LANGUAGE' });
+  while (!(await question.count())) {
+    await phone.mouse.wheel(0, 700);
+    await phone.waitForTimeout(50);
+  }
+  expect(refused.filter(url => url.includes('/me/feed'))).toHaveLength(1);
+  await phone.getByRole('button', { name: 'CANCEL' }).click();
+  await question.waitFor({ state: 'detached' });
 });
 
 test('a silent server is told after twelve seconds, and asked again', async () => {
@@ -128,12 +154,18 @@ test('another language changes the open page, the next start and what the server
   // The popover closes once the server knows.
   await phone.getByRole('radio', { name: 'हिंदी' }).waitFor({ state: 'detached' });
   const token = JSON.parse((await stored(phone))['qltkn']!);
-  const list = await fetch(`${app.url}/me/notification/list?page=1`, { headers: { token } });
-  const [latest] = (await list.json()).data.notifications;
-  expect(latest.message[0]).toMatch(/[\u0900-\u097f]/);
+  const latest = async (): Promise<string> => {
+    const list = await fetch(`${app.url}/me/notification/list?page=1`, { headers: { token } });
+    return (await list.json()).data.notifications[0].message[0];
+  };
+  expect(await latest()).toMatch(/[\u0900-\u097f]/);
 
   await phone.reload();
   await phone.getByRole('tab', { name: 'होम' }).waitFor();
+
+  // The phone on which the member signs in next speaks English, and so does the server from then on.
+  await app.member('chitra@example.org');
+  await expect.poll(latest).toMatch(/^[\x20-\x7e]+$/);
 });
 
 test('English stands in for labels that the server cannot give', async () => {

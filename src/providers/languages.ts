@@ -82,6 +82,7 @@ export class LanguagesProvider {
   async tellServer(): Promise<boolean> {
     try {
       await this.api.post('/user/set/language', { language: this.store.language() }, { headers: 'lang' });
+      this.store.update_language.set(false);
       return true;
     } catch {
       this.tellServerLater();

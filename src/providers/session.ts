@@ -1,9 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import { readStored, removeStored, writeStored } from '../device/storage';
 import { Analytics } from './analytics';
-import { Api, Failure } from './api/api';
+import { Api, Failure, messageOf } from './api/api';
 import { GlobalStore } from './global-store';
 import { MemberState } from './member-state';
+import { Navigation } from './navigation';
+
+/** What the server says to whoever it no longer knows. */
+const SESSION_IS_OVER = ['Invalid token provided. Please try again', 'Oops, your login is expired. Please login'];
 
 /** The sign-in token outlives a change of identity: it checks and ends the session. */
 interface UserData {
@@ -21,6 +25,7 @@ export class SessionService {
   private readonly api = inject(Api);
   private readonly store = inject(GlobalStore);
   private readonly memberState = inject(MemberState);
+  private readonly navigation = inject(Navigation);
   private signIn: UserData | null = null;
 
   get signedIn(): boolean {
@@ -57,8 +62,18 @@ export class SessionService {
     }
   }
 
-  /** The server no longer knows the session. The sign-in record stays, so the next start asks about it once more. */
-  async expire(): Promise<void> {
+  /** Whether a request failed because the session has ended elsewhere. Then the sign-in page is opened, once. */
+  async isOver(error: unknown): Promise<boolean> {
+    if (!SESSION_IS_OVER.includes(messageOf(error))) return false;
+    if (this.signedIn) {
+      await this.expire();
+      await this.navigation.setRoot('Onboarding01Page');
+    }
+    return true;
+  }
+
+  /** The sign-in record stays, so the next start asks the server about it once more. */
+  private async expire(): Promise<void> {
     this.api.token = null;
     this.forget();
     await removeStored('qltkn', 'profileStatus', 'userProfile');

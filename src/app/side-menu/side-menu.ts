@@ -56,6 +56,7 @@ export class SideMenu {
   protected readonly labels = this.languages.section('HAMBURGER');
   protected readonly member = inject(ProfileService).me;
   protected readonly masked = computed(() => isOn(this.member()?.avatar_toggle));
+  protected readonly fact = computed(() => [this.member()?.age, this.member()?.gender].filter(Boolean).join(', '));
   protected readonly memberSince = computed(() => getMemberSince(this.member()?.member_since, this.labels()));
   protected readonly unread = computed(() => this.member()?.unread_messages_count ?? 0);
   protected readonly offersLanguages = computed(() => this.store.native_languages().length > 1);

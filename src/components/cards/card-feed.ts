@@ -16,7 +16,6 @@ import { arrowUp } from 'ionicons/icons';
 import { wait, whenIdle } from '../../device/waiting';
 import { messageOf } from '../../providers/api/api';
 import { LanguagesProvider } from '../../providers/languages';
-import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import { SessionService } from '../../providers/session';
 import { Icon } from '../layout/icon';
@@ -28,7 +27,6 @@ import { CardPage } from './card-page';
 
 const GROUP = 25;
 const SOON = 100;
-const SESSION_IS_OVER = ['Invalid token provided. Please try again', 'Oops, your login is expired. Please login'];
 
 /** The cards of a page, one page after the other, with what is to say before, instead of and after them. */
 @Component({
@@ -44,7 +42,6 @@ export class CardFeed {
   private readonly page = inject(CardPage);
   private readonly content = inject(IonContent);
   private readonly languages = inject(LanguagesProvider);
-  private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
   private readonly session = inject(SessionService);
   private readonly end = viewChild.required<ElementRef<HTMLElement>>('end');
@@ -155,7 +152,8 @@ export class CardFeed {
   }
 
   private async next(): Promise<void> {
-    if (this.isNearing || !this.list.isPaged() || this.undrawn() || this.list.loadingMore()) return;
+    if (this.isNearing || !this.session.signedIn || !this.list.isPaged() || this.undrawn() || this.list.loadingMore())
+      return;
     this.isNearing = true;
     await wait(500);
     this.isNearing = false;
@@ -177,10 +175,7 @@ export class CardFeed {
   }
 
   private async tellFailure(how: 'alert' | 'oops' | 'toast' | 'nothing', error: unknown): Promise<void> {
-    if (SESSION_IS_OVER.includes(messageOf(error))) {
-      await this.session.expire();
-      return this.navigation.setRoot('Onboarding01Page');
-    }
+    if (await this.session.isOver(error)) return;
     switch (how) {
       case 'alert':
         return this.overlays.tellFailure(error);

@@ -32,13 +32,14 @@ export class Onboarding01Page implements PageHooks {
   private readonly analytics = inject(Analytics);
   private readonly api = inject(SignInApi);
   private readonly firstPage = inject(FirstPage);
+  private readonly languages = inject(LanguagesProvider);
   private readonly menu = inject(Menu);
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
   private readonly profile = inject(ProfileService);
   private readonly session = inject(SessionService);
   protected readonly store = inject(GlobalStore);
-  protected readonly labels = inject(LanguagesProvider).section('LOGIN');
+  protected readonly labels = this.languages.section('LOGIN');
 
   protected readonly edition = AppConfig.appName;
   protected readonly pictures = `assets/editions/${AppConfig.appName}/`;
@@ -146,6 +147,8 @@ export class Onboarding01Page implements PageHooks {
     this.analytics.track('Device Id - ');
     const analytics = this.startAnalytics();
     await this.session.begin(answer.token, answer.is_profile_complete);
+    // The member may have chosen another language on another phone.
+    this.languages.tellServerLater();
     const page = await this.firstPage.of(answer);
     if (page === 'TabsPage') {
       const { id } = await this.profile.load();
