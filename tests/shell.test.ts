@@ -279,3 +279,34 @@ test('the back key closes what lies on top, then the menu, then the page', async
   await phone.getByRole('radio', { name: 'English' }).waitFor({ state: 'detached' });
   await home(phone).waitFor();
 });
+
+test('in a browser, Back closes what lies on top, then the page, and on the first page it leaves', async () => {
+  const phone = await app.member('asha@example.org');
+  const comments = phone.getByRole('button', { name: /^Comments/ }).first();
+  const commentBox = phone.getByRole('textbox', { name: 'Comment here...' });
+  await comments.click();
+  await commentBox.waitFor();
+  await phone.goBack();
+  await commentBox.waitFor({ state: 'detached' });
+
+  // Closed by its own button, a page leaves nothing for Back to do.
+  await comments.click();
+  await phone.getByRole('button', { name: 'Back', exact: true }).click();
+  await commentBox.waitFor({ state: 'detached' });
+  await openMenu(phone);
+  await phone.getByRole('button', { name: /^About/ }).click();
+  await phone.getByRole('heading', { name: /^About/ }).waitFor();
+  await phone.reload();
+  await phone.getByRole('button', { name: 'Card options' }).first().click();
+  const options = phone.getByRole('dialog', { name: 'More card options' });
+  await options.waitFor();
+  await phone.goBack();
+  await options.waitFor({ state: 'detached' });
+  await openMenu(phone);
+  await phone.goBack();
+  await phone.getByRole('button', { name: 'Logout' }).waitFor({ state: 'hidden' });
+
+  await expect.poll(() => phone.evaluate(() => history.state)).toBe(null);
+  await phone.goBack();
+  expect(phone.url()).toBe('about:blank');
+});

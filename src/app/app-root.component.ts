@@ -5,8 +5,10 @@ import { IonNav } from '@ionic/angular/ion-nav';
 import { closeOutline } from 'ionicons/icons';
 import { Icon } from '../components/layout/icon';
 import { LostPart } from '../components/layout/lost-part';
+import { isPhone } from '../device/platform';
 import { TestPage } from '../pages/page-test/test.page';
 import { BackKey } from '../providers/back-key';
+import { BrowserBack } from '../providers/browser-back';
 import { GlobalStore } from '../providers/global-store';
 import { Menu } from '../providers/menu';
 import { Navigation } from '../providers/navigation';
@@ -52,12 +54,13 @@ import { StartUp } from './start-up';
   `,
 })
 export class AppRootComponent implements AfterViewInit {
+  private readonly backKey = inject(BackKey);
+  private readonly browserBack = inject(BrowserBack);
   private readonly navigation = inject(Navigation);
   protected readonly startUp = inject(StartUp);
   protected readonly menu = inject(Menu);
   protected readonly started = inject(GlobalStore).started;
   protected readonly closeOutline = closeOutline;
-  private readonly backKey = inject(BackKey);
   private readonly nav = viewChild.required(IonNav);
   private readonly navElement = viewChild.required(IonNav, { read: ElementRef<HTMLElement> });
   private readonly sideMenu = viewChild('sideMenu', { read: ElementRef<HTMLIonMenuElement> });
@@ -74,6 +77,7 @@ export class AppRootComponent implements AfterViewInit {
     this.returnToLastControl(this.navElement().nativeElement);
     this.navigation.useStack(this.nav());
     this.backKey.listen();
+    if (!isPhone()) this.browserBack.listen();
     void this.startUp.run();
   }
 

@@ -25,7 +25,7 @@ export class BackKey {
     );
   }
 
-  private async press(): Promise<void> {
+  async press(): Promise<void> {
     for (const tags of ORDER) {
       const open = topmost(tags);
       if (!open) continue;

@@ -1,8 +1,10 @@
-import { Injectable, signal } from '@angular/core';
+import { inject, Injectable, signal } from '@angular/core';
+import { Opened } from './opened';
 
 /** The side menu as the pages use it. It is loaded after the first page, or as soon as somebody wants it. */
 @Injectable({ providedIn: 'root' })
 export class Menu {
+  private readonly opened = inject(Opened);
   private element?: HTMLIonMenuElement;
   private arrive!: (element: HTMLIonMenuElement) => void;
   private readonly arrived = new Promise<HTMLIonMenuElement>(resolve => (this.arrive = resolve));
@@ -13,6 +15,10 @@ export class Menu {
 
   stands(element: HTMLIonMenuElement): void {
     this.element = element;
+    element.addEventListener('ionWillOpen', () => {
+      const closed = new Promise(resolve => element.addEventListener('ionDidClose', resolve, { once: true }));
+      void this.opened.until(closed);
+    });
     this.arrive(element);
   }
 

@@ -2,6 +2,7 @@ import { ElementRef, inject, Injectable, InjectionToken, type InputSignal, type 
 import type { IonNav } from '@ionic/angular/ion-nav';
 import type { PAGES } from '../pages/pages';
 import { later } from './later';
+import { Opened } from './opened';
 import { Overlays } from './overlays';
 
 export type PageTable = typeof PAGES;
@@ -74,6 +75,7 @@ export function closing<Result = undefined>(): Close<Result> {
 export class Navigation {
   private readonly popovers = later(() => import('@ionic/angular/popover-controller').then(m => m.PopoverController));
   private readonly modals = later(() => import('@ionic/angular/modal-controller').then(m => m.ModalController));
+  private readonly opened = inject(Opened);
   private readonly overlays = inject(Overlays);
   private readonly pages = inject(PAGE_TABLE);
   private nav!: IonNav;
@@ -94,9 +96,14 @@ export class Navigation {
   }
 
   /** Resolves when the page has gone: with its result, or with nothing after the back button or a new root. */
-  async push<K extends PageName>(
+  push<K extends PageName>(page: K, ...[params, options]: Params<K, PushOptions>): Promise<ResultOf<K> | undefined> {
+    return this.opened.until(this.pushed(page, params, options));
+  }
+
+  private async pushed<K extends PageName>(
     page: K,
-    ...[params, { fromMenu = false } = {}]: Params<K, PushOptions>
+    params: ParamsOf<K> | undefined,
+    { fromMenu = false }: PushOptions = {},
   ): Promise<ResultOf<K> | undefined> {
     if (this.opening.has(page)) return undefined;
     this.opening.add(page);
@@ -150,49 +157,50 @@ export class Navigation {
     await this.nav.setRoot((await this.load(page)) as never, params);
   }
 
-  async popover<K extends PageName>(
+  popover<K extends PageName>(
     page: K,
     ...[params, options = {}]: Params<K, OverlayOptions>
   ): Promise<ResultOf<K> | undefined> {
-    const popover = await this.once(page, options, async () => {
+    const create = async () => {
       const popovers = await this.popovers();
       return popovers.create({
         ...(await this.overlay(page, params, options)),
         event: options.event,
         htmlAttributes: { role: 'dialog' },
       });
-    });
-    return (await popover?.onDidDismiss<ResultOf<K>>())?.data;
+    };
+    return this.opened.until(this.answerOf(page, options, create));
   }
 
-  async modal<K extends PageName>(
+  modal<K extends PageName>(
     page: K,
     ...[params, options = {}]: Params<K, OverlayOptions>
   ): Promise<ResultOf<K> | undefined> {
-    const modal = await this.once(page, options, async () => {
+    const create = async () => {
       const modals = await this.modals();
       return modals.create(await this.overlay(page, params, options));
-    });
-    return (await modal?.onDidDismiss<ResultOf<K>>())?.data;
+    };
+    return this.opened.until(this.answerOf(page, options, create));
   }
 
   /** A double tap opens one overlay. */
-  private async once<T extends HTMLIonPopoverElement | HTMLIonModalElement>(
-    page: PageName,
+  private async answerOf<K extends PageName>(
+    page: K,
     { mustBeAnswered }: OverlayOptions,
-    create: () => Promise<T>,
-  ): Promise<T | undefined> {
+    create: () => Promise<HTMLIonPopoverElement | HTMLIonModalElement>,
+  ): Promise<ResultOf<K> | undefined> {
     if (this.opening.has(page)) return undefined;
     this.opening.add(page);
+    let overlay: HTMLIonPopoverElement | HTMLIonModalElement;
     try {
-      const overlay = await create();
+      overlay = await create();
       if (mustBeAnswered) this.answered.add(overlay);
       overlay.addEventListener('didPresent', () => nameDialog(overlay), { once: true });
       await overlay.present();
-      return overlay;
     } finally {
       this.opening.delete(page);
     }
+    return (await overlay.onDidDismiss<ResultOf<K>>()).data;
   }
 
   private async overlay<K extends PageName>(

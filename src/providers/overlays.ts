@@ -4,6 +4,7 @@ import { wait } from '../device/waiting';
 import { messageOf } from './api/api';
 import { LanguagesProvider } from './languages';
 import { later } from './later';
+import { Opened } from './opened';
 import { ownTexts } from './own-texts';
 
 /** What is done sooner shows no indicator; it would only flicker. */
@@ -31,6 +32,7 @@ export class Overlays {
   private readonly toasts = later(() => import('@ionic/angular/toast-controller').then(m => m.ToastController));
   private readonly loadings = later(() => import('@ionic/angular/loading-controller').then(m => m.LoadingController));
   private readonly languages = inject(LanguagesProvider);
+  private readonly opened = inject(Opened);
   private readonly ownTexts = ownTexts();
   private readonly standing = new Set<string>();
 
@@ -46,7 +48,7 @@ export class Overlays {
     if (this.standing.has(words)) return undefined;
     this.standing.add(words);
     try {
-      return await this.answerTo(question);
+      return await this.opened.until(this.answerTo(question));
     } finally {
       this.standing.delete(words);
     }

@@ -1,0 +1,59 @@
+import { effect, inject, Injectable, Injector } from '@angular/core';
+import { BackKey } from './back-key';
+import { Opened } from './opened';
+
+/** In milliseconds: longer than anything takes to close. */
+const CLOSED = 500;
+
+/** The entries of the browser's history that are the app's own, up to the current one. */
+const entries = (): number => (history.state as { step?: number } | null)?.step ?? 0;
+
+/**
+ * In a browser, Back does what the back key does on a phone: whatever lies over the first page has an entry in the browser's
+ * history, and on the first page Back leaves the app.
+ */
+@Injectable({ providedIn: 'root' })
+export class BrowserBack {
+  private readonly backKey = inject(BackKey);
+  private readonly injector = inject(Injector);
+  private readonly steps = inject(Opened).steps;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  /** The app itself drops the entries of what was closed in another way. */
+  private isDropping = false;
+
+  listen(): void {
+    effect(
+      () => {
+        // At once, still within the tap: browsers skip entries that come without one.
+        if (this.steps() > entries()) this.adjust();
+        else this.adjustLater();
+      },
+      { injector: this.injector },
+    );
+    window.addEventListener('popstate', () => {
+      if (this.isDropping) {
+        this.isDropping = false;
+        this.adjust();
+        return;
+      }
+      if (this.steps() > entries()) void this.backKey.press();
+      // Not everything lets itself be closed, and nothing opens again with the browser's way forward.
+      this.adjustLater();
+    });
+  }
+
+  private adjustLater(): void {
+    clearTimeout(this.timer);
+    this.timer = setTimeout(() => this.adjust(), CLOSED);
+  }
+
+  private adjust(): void {
+    if (this.isDropping) return;
+    const surplus = entries() - this.steps();
+    if (surplus > 0) {
+      this.isDropping = true;
+      history.go(-surplus);
+    }
+    for (let step = entries(); step < this.steps();) history.pushState({ step: ++step }, '');
+  }
+}
