@@ -3,7 +3,7 @@ import type { Field } from '../http/fields.ts';
 import { refuse } from '../http/refusal.ts';
 
 export function isEmailAddress(address: string): boolean {
-  return /^[^\s@]+@[^\s@]+$/.test(address);
+  return /^[^\s@]+@(?:[^\s@.]+\.)+[^\s@.\d]{2,}$/.test(address);
 }
 
 /** One address, as it is stored. */

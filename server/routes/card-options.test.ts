@@ -114,6 +114,11 @@ test('a removed or reported card leaves that member’s feed and no other list',
   expect(await titles(asha)).not.toEqual(expect.arrayContaining(['To be reported']));
   expect((await titles(ben)).slice(0, 2)).toEqual(['To be reported', 'To be removed']);
   expect((await read(asha, reported.feed.id)).status).toBe(1);
+
+  const gone = await publish(ben, 'To be deleted by its author');
+  const { id } = (await read(asha, gone.feed.id)).data;
+  await ben.post(`/story/${gone.feed.id}/delete`);
+  expect((await asha.post(`/feed/${id}/delete`)).status).toBe(1);
 });
 
 test('a showcase goes on with its link, and only a showcase does', async () => {

@@ -5,7 +5,7 @@ import { linkPreviewFor } from '../community/link-previews.ts';
 import { storeText } from '../community/mentions.ts';
 import { notifyMentioned } from '../community/notifications.ts';
 import { sameWords } from '../community/publishing.ts';
-import { findCard, isOwn } from '../community/visibility.ts';
+import { findCard, isOwn, rowId } from '../community/visibility.ts';
 import type { CardRow } from '../community/visibility.ts';
 import { findLedZone } from '../community/zone-rights.ts';
 import { encodedDraft, oneOf, text } from '../http/fields.ts';
@@ -52,7 +52,11 @@ export const cardOptionRoutes = [
   }),
 
   post('/feed/:entry/delete', {}, ({ db, viewer, params }) => {
-    hide(db, viewer, findCard(db, viewer, cardOfEntry(viewer, params.entry)));
+    const card = cardOfEntry(viewer, params.entry);
+    // What its author has deleted is out of the feed already.
+    if (!db.value('SELECT 1 FROM cards WHERE id = ? AND deleted_at IS NOT NULL', [rowId(card)])) {
+      hide(db, viewer, findCard(db, viewer, card));
+    }
   }),
 
   post('/story/:id/report/abuse', {}, ({ db, viewer, params }) => {

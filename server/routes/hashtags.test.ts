@@ -46,6 +46,8 @@ test('a new tag has no category until somebody sorts it, and its first spelling 
       is_following: true,
     },
   ]);
+  await chitra.post('/hashtags/edit/group_type', { hashtags: [tag('beekeeping', 'life')] });
+  expect((await list(ben, 'FOLLOWED')).names).toContain('BeeKeeping');
   // Adding it to the other category follows it and changes nothing for the others.
   await chitra.post('/user/hashtags/add', { group_type: 'LIFE', hashtags: [tag('BEEKEEPING')] });
   expect((await list(chitra, 'POPULAR', 'beek')).entries[0].hashtag).toMatchObject({ followers_count: 2 });

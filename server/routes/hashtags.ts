@@ -3,6 +3,7 @@ import type { HashtagEntry } from '../../src/records/hashtags.ts';
 import { findHashtag, followHashtags, hashtagColumns, hashtagEntry, hashtagIds } from '../community/hashtags.ts';
 import type { HashtagRow } from '../community/hashtags.ts';
 import { findCard } from '../community/visibility.ts';
+import type { Database } from '../data/database.ts';
 import { encodedText, hashtagNames, list, object, oneOf, withDefault } from '../http/fields.ts';
 import type { Field } from '../http/fields.ts';
 import { get, post } from '../http/route.ts';
@@ -33,8 +34,7 @@ export const hashtagRoutes = [
 
   post('/user/hashtags/add', { body: { group_type: category, hashtags: hashtagNames } }, ({ db, viewer, body }) => {
     const ids = hashtagIds(db, viewer, body.hashtags);
-    for (const id of ids)
-      db.run("UPDATE hashtags SET category = ? WHERE id = ? AND category = ''", [body.group_type, id]);
+    categorise(db, ids, body.group_type);
     followHashtags(db, viewer, ids);
   }),
 
@@ -43,9 +43,7 @@ export const hashtagRoutes = [
     { body: { hashtags: withDefault(list(object({ hashtag: encodedText, hashtag_type: category })), []) } },
     ({ db, viewer, body }) => {
       for (const { hashtag, hashtag_type } of body.hashtags) {
-        for (const id of hashtagIds(db, viewer, [hashtag])) {
-          db.run('UPDATE hashtags SET category = ? WHERE id = ?', [hashtag_type, id]);
-        }
+        categorise(db, hashtagIds(db, viewer, [hashtag]), hashtag_type);
       }
     },
   ),
@@ -87,6 +85,11 @@ export const hashtagRoutes = [
     ),
   ),
 ];
+
+/** Whoever sorts a tag first does it for everybody. */
+function categorise(db: Database, ids: number[], category: Category): void {
+  for (const id of ids) db.run("UPDATE hashtags SET category = ? WHERE id = ? AND category = ''", [category, id]);
+}
 
 function entries(
   { db, viewer }: Pick<Call, 'db' | 'viewer'>,

@@ -124,5 +124,7 @@ test('an invitation goes to new addresses only and names who sent it', async () 
   expect(sent).toHaveLength(1);
   expect(sent[0]).toMatch(/new@example\.org.*Paper Boat/);
   expect(sent[0]).toContain((await profile(masked(meera))).master_invite_code);
-  expect((await asha.post('/user/member/invite', { emails: ['nobody'] })).error?.message).toContain('e-mail');
+  for (const email of ['nobody', 'a@b', 'a@b.', 'a b@example.org']) {
+    expect((await asha.post('/user/member/invite', { emails: [email] })).error?.message, email).toContain('e-mail');
+  }
 });

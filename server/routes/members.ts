@@ -84,11 +84,11 @@ export const memberRoutes = [
     const strangers = body.emails.filter(email => !db.value('SELECT 1 FROM members WHERE email = ?', [email]));
     const { name } = new People(db, viewer).get(viewer.identityId);
     const code = db.value<string>('SELECT invite_code FROM identities WHERE id = ?', [viewer.identityId]);
-    const { company_name = '', share_message = '' } = readSetting<ServerConfig>(db, 'config') ?? {};
+    const { company_name, share_message = '' } = readSetting<ServerConfig>(db, 'config') ?? {};
     for (const email of strangers) {
       outbox.mail(
         email,
-        `${name || 'A member'} invites you to ${company_name}. Your invite code is ${code}. ${share_message}`,
+        `${name || 'A member'} invites you to ${company_name || 'our community'}. Your invite code is ${code}. ${share_message}`,
       );
     }
     const words = strangers.length
