@@ -6,7 +6,7 @@ import { crowd } from './crowd.ts';
 import { largeCommunity } from './large-community.ts';
 import { percentile95, serve } from './measure.ts';
 import type { Served } from './measure.ts';
-import { attacks } from './strangers.ts';
+import { attacks, slowestUnder } from './strangers.ts';
 
 const limits = { ratio: 3, megabytes: 400, attacked: 2000 };
 const kept = join(import.meta.dirname, '../../.bench');
@@ -51,7 +51,6 @@ const waits: Record<string, (server: Served) => Requests | Promise<Requests>> = 
 };
 
 let missed = 0;
-const patience = () => new Promise<string>(done => setTimeout(done, 20_000, 'no answer').unref());
 function report(name: string, value: string, good: boolean): void {
   if (!good) missed++;
   console.log(`${good ? '✓' : '✗'} ${name.padEnd(26)} ${value}`);
@@ -80,18 +79,9 @@ try {
   }
 
   console.log('\nA small server is under attack, and 20 members open the app:');
-  for (const [name, begin] of Object.entries(attacks)) {
-    const small = await serve(await mkdtemp(join(folder, 'small-')), { small: true });
-    const end = await begin(small);
-    const times = Array.from({ length: 20 }, async (_, n) => {
-      const start = performance.now();
-      await small.ask(`member${n + 1}`, '/me/feed?page=1&page_size=10');
-      return performance.now() - start;
-    });
-    const slowest = await Promise.race([Promise.all(times).then(all => Math.max(...all)), patience()]).catch(String);
-    report(name, typeof slowest === 'number' ? `${slowest.toFixed()} ms` : slowest, Number(slowest) < limits.attacked);
-    end();
-    await small.close();
+  for (const [name, attack] of Object.entries(attacks)) {
+    const slowest = await slowestUnder(attack, await mkdtemp(join(folder, 'small-'))).catch(() => Infinity);
+    report(name, Number.isFinite(slowest) ? `${slowest.toFixed()} ms` : 'no answer', slowest < limits.attacked);
   }
 
   console.log('\n50 members read and write for 30 seconds:');

@@ -1,25 +1,22 @@
 import { connect } from 'node:net';
-import { WebSocket } from 'ws';
+import { Worker } from 'node:worker_threads';
 import { toBase64 } from '../../src/text/encode.ts';
 import { LONGEST } from '../../src/text/lengths.ts';
+import { serve } from './measure.ts';
 import type { Served } from './measure.ts';
 
 const seconds = (time: number) => new Promise(done => setTimeout(done, 1000 * time));
 
-/** What somebody may do who means no good, each begun before a member opens the app. Answers how to end it. */
-export const attacks: Record<string, (server: Served) => Promise<() => void>> = {
-  async 'one socket that listens to everything and reads nothing'({ url }) {
-    const socket = new WebSocket(`${url.replace('http', 'ws')}/app/merrow`);
-    await new Promise(open => socket.once('open', open));
-    socket.pause();
-    socket.on('error', () => undefined);
-    const end = performance.now() + 5000;
-    for (let n = 0; performance.now() < end && socket.readyState === WebSocket.OPEN; n++) {
-      const channel = `${n}`.padEnd(9800, 'x');
-      socket.send(JSON.stringify({ event: 'pusher:subscribe', data: { channel } }));
-      if (n % 100 === 0) await seconds(0.001);
-    }
-    return () => socket.terminate();
+/** Begins something, and answers how to end it. */
+type Attack = (server: Served) => Promise<() => void>;
+
+/** What somebody may do who means no good. */
+export const attacks: Record<string, Attack> = {
+  async 'one socket that never stops joining channels'({ url }) {
+    const address = `${url.replace('http', 'ws')}/app/merrow`;
+    const shouting = new Worker(new URL('shouting.ts', import.meta.url), { workerData: address });
+    await seconds(5);
+    return () => void shouting.terminate();
   },
 
   async 'a thousand requests that never end'({ url }) {
@@ -50,3 +47,19 @@ export const attacks: Record<string, (server: Served) => Promise<() => void>> = 
     return () => undefined;
   },
 };
+
+/** How long the last of 20 members waits for the feed while somebody attacks a small server; for ever when it gives up. */
+export async function slowestUnder(attack: Attack, dataDir: string): Promise<number> {
+  const server = await serve(dataDir, { small: true });
+  try {
+    const end = await attack(server);
+    const begin = performance.now();
+    const members = Array.from({ length: 20 }, (_, n) => server.ask(`member${n + 1}`, '/me/feed?page=1&page_size=10'));
+    const waited = Promise.all(members).then(() => performance.now() - begin);
+    const slowest = await Promise.race([waited, seconds(20).then(() => Infinity)]);
+    end();
+    return slowest;
+  } finally {
+    await server.close();
+  }
+}

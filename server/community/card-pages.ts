@@ -14,7 +14,7 @@ export interface CardSlice {
 }
 
 export function cardSlice(usualSize: number) {
-  return { page, page_size: pageSize(usualSize), after: withDefault(text, '') };
+  return { page, page_size: pageSize(usualSize, 200), after: withDefault(text, '') };
 }
 
 /** Ends a query on `cards` with the values of `place`. */

@@ -175,7 +175,7 @@ test('thousands of half sensible requests crash nothing, and what is refused has
     const { PUBLIC, PRIVATE } = (await who.post('/zone/all/overview', { s: '' })).data;
     for (const { zone, is_member } of [...PUBLIC.list, ...PRIVATE.list]) {
       expect((await who.get(`/zone/${zone.id}/timeline?page_size=200`)).httpStatus).toBe(200);
-      if (is_member) expect((await who.post(`/zone/${zone.id}/messages`, { page_size: 500 })).httpStatus).toBe(200);
+      if (is_member) expect((await who.post(`/zone/${zone.id}/messages`, { page_size: 200 })).httpStatus).toBe(200);
     }
   }
 }, 60_000);

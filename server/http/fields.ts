@@ -104,8 +104,8 @@ export const anything: Field<unknown> = value =>
 
 export const page: Field<number> = withDefault(wholeNumber(1, 1e9), 1);
 
-export function pageSize(usual: number): Field<number> {
-  return withDefault(wholeNumber(1, 1000), usual);
+export function pageSize(usual: number, most = 1000): Field<number> {
+  return withDefault(wholeNumber(1, most), usual);
 }
 
 /** Control characters mean something in stored texts, and nothing in a member's. */

@@ -8,6 +8,8 @@ const activityTimeout = 120;
 
 /** A home timeline listens to a channel for each card in it. */
 const mostChannels = 2000;
+/** Frames that a phone may send in one breath. */
+const breath = 500;
 /** What a phone may leave unread, in bytes. */
 const mostWaiting = 2 ** 20;
 
@@ -74,8 +76,16 @@ export class Channels {
     socket.on('error', () => socket.terminate());
     socket.on('pong', () => this.#alive.add(socket));
     socket.on('close', () => subscribed.forEach(leave));
+    let said = 0;
+    let pause: NodeJS.Timeout | undefined;
     socket.on('message', raw => {
       this.#alive.add(socket);
+      // Whoever talks without a pause gets one, so that the others are heard too.
+      if (++said % breath === 0) {
+        socket.pause();
+        clearTimeout(pause);
+        pause = setTimeout(() => socket.resume(), 250).unref();
+      }
       const { event, channel } = readFrame(String(raw));
       if (event === 'pusher:ping') {
         say(socket, JSON.stringify({ event: 'pusher:pong', data: '{}' }));

@@ -17,7 +17,7 @@ import { list, page, pageSize, text } from '../http/fields.ts';
 import { notAllowed, notFound, refuse, wordsIn } from '../http/refusal.ts';
 import { get, post } from '../http/route.ts';
 
-const slice = { page, page_size: pageSize(20) };
+const slice = { page, page_size: pageSize(20, 200) };
 const chosen = { chat_messages: list(text) };
 const deleted = { english: 'Deleted for everybody', hindi: 'सबके लिए हटा दिया गया' };
 

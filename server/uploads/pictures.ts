@@ -2,13 +2,16 @@ import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Community } from '../community.ts';
 import { refuse } from '../http/refusal.ts';
+import { refuseWithoutRoom } from './limits.ts';
 import { randomName } from '../community/secrets.ts';
 
 /** Uploaded files are reached under this path, each by a name that nobody can guess. */
 export const uploadsPath = '/uploads/';
 
 /** Keeps a picture that came with a request; returns its path. */
-export function storePicture({ db, uploadsFolder }: Community, bytes: Buffer): string {
+export function storePicture(community: Community, bytes: Buffer): string {
+  const { db, uploadsFolder } = community;
+  refuseWithoutRoom(community);
   const type = pictureType(bytes) ?? refuse('Invalid file format');
   const name = `${randomName()}.${type}`;
   writeFileSync(join(uploadsFolder, name), bytes);

@@ -5,11 +5,12 @@ import type { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import type { Community } from '../community.ts';
 import type { Database } from '../data/database.ts';
+import { refuseLarger, refuseWithoutRoom } from './limits.ts';
 import { pictureType, uploadsPath } from './pictures.ts';
 import { randomName } from '../community/secrets.ts';
 import { notFound, Refusal } from '../http/refusal.ts';
 
-const megabytes = 500;
+const checkEvery = 2 ** 24;
 export const hour = 3_600_000;
 
 export interface UploadRow {
@@ -34,15 +35,12 @@ export function reserve(community: Community, file: Pick<UploadRow, 'content_typ
   return name;
 }
 
-export function refuseLarger(size: number): void {
-  if (size > megabytes * 2 ** 20) throw new Refusal(`Sorry, this is larger than ${megabytes} MB`, 413);
-}
-
 /** Writes the bytes to the disk as they come. What has arrived when the connection breaks stays, for whoever goes on. */
 export async function receive(community: Community, name: string, bytes: Readable, from = 0): Promise<void> {
   let size = from;
   async function* limited() {
     for await (const chunk of bytes) {
+      if (size % checkEvery < (chunk as Buffer).length) refuseWithoutRoom(community);
       refuseLarger((size += (chunk as Buffer).length));
       yield chunk as Buffer;
     }

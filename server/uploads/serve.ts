@@ -4,7 +4,7 @@ import type { Community } from '../community.ts';
 import { Refusal } from '../http/refusal.ts';
 import { serveFileStore } from './file-store.ts';
 import { uploadsPath } from './pictures.ts';
-import { refuseLarger } from './receiving.ts';
+import { refuseLarger } from './limits.ts';
 import { takeSignedUploads } from './signed-uploads.ts';
 
 /** The routes that take whole files. Bodies stay streams here, so that a long video never lies in memory. */

@@ -4,7 +4,9 @@ import { join } from 'node:path';
 import { deleteApp, initializeApp } from 'firebase/app';
 import { connectStorageEmulator, getDownloadURL, getStorage, ref, uploadBytesResumable } from 'firebase/storage';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
+import type { Community } from '../community.ts';
 import { b64, openTestServer } from '../test-server.ts';
+import { refuseWithoutRoom } from './limits.ts';
 
 let server: Awaited<ReturnType<typeof openTestServer>>;
 beforeAll(async () => {
@@ -59,6 +61,12 @@ describe('signed uploads', () => {
     });
     expect(answer).toBe(413);
     expect(await readdir(join(server.dataDir, 'uploads'))).toEqual(before);
+  });
+
+  test('files leave room for the database', () => {
+    const community = { uploadsFolder: server.dataDir } as Community;
+    expect(() => refuseWithoutRoom(community, 0)).not.toThrow();
+    expect(() => refuseWithoutRoom(community, Infinity)).toThrow('no room');
   });
 
   test('an address takes its file within an hour', async () => {
