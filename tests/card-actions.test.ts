@@ -49,7 +49,7 @@ describe('what members do with a card', () => {
     await button(gurpreet, COFFEE, /brass$/).click();
     expect(await alert(gurpreet).textContent()).toContain('Asha Menon wrote:');
     await tap(gurpreet, 'VOTE');
-    await button(asha, COFFEE, /brass 2$/).waitFor();
+    await button(asha, COFFEE, /brass 12$/).waitFor();
 
     await answer(gurpreet, COFFEE, 'The night train to Amritsar');
     await tap(gurpreet, 'Post as answer');

@@ -174,13 +174,7 @@ it('offers whom to mention above the shortest card too', async () => {
 });
 
 it('begins with the zone to which a new member was invited', async () => {
-  const post = async (path: string, body: object, token = '') => {
-    const headers = { 'content-type': 'application/json', token };
-    return (await fetch(app.url + path, { method: 'POST', headers, body: JSON.stringify(body) })).json();
-  };
-  const { data } = await post('/user/login', { user_name: 'esha@example.org', code: 'merrow' });
-  await post('/user/membership/update', { name: 'RXNoYQ==', membership_role: 'YWx1bW5p' }, data.token);
-  const esha = await app.member('esha@example.org');
+  const esha = await app.newcomer('esha@example.org');
   await esha.getByRole('heading', { name: /Reading Room|Zone/ }).waitFor();
   await pressBack(esha);
   await cards(esha).first().waitFor();

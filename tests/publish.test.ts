@@ -332,34 +332,43 @@ it('a showcase goes into a zone as it is, and leaves the card being written alon
 
 describe('what greets the member above the feed', () => {
   it('stays away once it is closed: for this run, or for good', async () => {
-    const asha = await app.member('asha@example.org');
-    const prompt = (name: string) => asha.getByRole('region', { name });
+    const dev = await app.newcomer('dev@example.org');
+    const prompt = (name: string) => dev.getByRole('region', { name });
     await button(prompt('Who is missing here?'), 'Close').click();
-    await button(asha, 'OK').click();
+    await button(dev, 'OK').click();
     await prompt('Who is missing here?').waitFor({ state: 'detached' });
     await button(prompt('Two things worth knowing'), 'Close').click();
-    await asha.getByRole('checkbox', { name: /show this again/ }).check();
-    await button(asha, 'OK').click();
+    await dev.getByRole('checkbox', { name: /show this again/ }).check();
+    await button(dev, 'OK').click();
     await prompt('And the second').waitFor({ state: 'detached' });
-    await asha.waitForLoadState('networkidle');
+    await dev.waitForLoadState('networkidle');
 
-    await asha.reload();
+    await dev.reload();
     await prompt('Who is missing here?').waitFor();
     expect(await prompt('Two things worth knowing').count()).toBe(0);
   });
 
   it('asks for topics, and where new ones belong', async () => {
-    const asha = await app.member('asha@example.org');
-    const question = asha.getByRole('region', { name: 'What could you talk about for an hour?' });
+    const dev = await app.newcomer('dev@example.org');
+    const asked = 'What could you talk about for an hour?';
+    await dev.route('**/qcard/list', async route => {
+      const answer = await (await route.fetch()).json();
+      const [card] = answer.data.qcards;
+      await route.fulfill({
+        json: { data: { qcards: [{ ...card, title: asked, qcard_type: 'BLANK', options: [] }] } },
+      });
+    });
+    await dev.reload();
+    const question = dev.getByRole('region', { name: asked });
     await question.getByRole('textbox').pressSequentially('beekeeping,a lighthouses ');
     await button(question, 'Done').click();
-    await asha.getByRole('group', { name: '#lighthouses' }).getByRole('button', { name: 'life' }).click();
-    await button(asha, 'DONE').click();
+    await dev.getByRole('group', { name: '#lighthouses' }).getByRole('button', { name: 'life' }).click();
+    await button(dev, 'DONE').click();
     await question.waitFor({ state: 'detached' });
-    await asha.getByRole('group', { name: '#lighthouses' }).waitFor({ state: 'detached' });
+    await dev.getByRole('group', { name: '#lighthouses' }).waitFor({ state: 'detached' });
 
-    await title(asha).focus();
-    await tagField(asha).fill('lightho');
-    await button(composer(asha), '#lighthouses').waitFor();
+    await title(dev).focus();
+    await tagField(dev).fill('lightho');
+    await button(composer(dev), '#lighthouses').waitFor();
   });
 });

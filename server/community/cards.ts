@@ -124,7 +124,7 @@ class CardBuilder {
       }
       case 'Story.Article':
         return {
-          link: card.link ?? '',
+          link: toAddress(this.#viewer, card.link ?? ''),
           domain: card.domain ?? '',
           cover_image: imageOf(this.#viewer, card.cover_image),
         };

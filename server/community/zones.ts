@@ -95,7 +95,7 @@ export function zoneRecords(db: Database, viewer: Viewer, zoneIds: number[]): Zo
         {
           id: String(row.id),
           name: row.name,
-          description: row.description,
+          description: people.text(row.description),
           zone_type: row.zone_type,
           ...(row.zone_meta_type && { zone_meta_type: row.zone_meta_type }),
           thumbnail_image: imageOf(viewer, row.thumbnail_image),

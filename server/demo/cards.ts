@@ -1,20 +1,25 @@
 import { indexCard } from '../community/card-search.ts';
-import { linkPreviewFor } from '../community/link-previews.ts';
 import { mention } from '../community/mentions.ts';
 import { randomName } from '../community/secrets.ts';
+import { addressOf, articlePreview, pictureOf } from './articles.ts';
 import { hashtagNamed } from './hashtags.ts';
 import { ago, day, memberNamed } from './seed.ts';
 import type { Seed } from './seed.ts';
+import { articles } from './stories/articles.ts';
+import type { Article } from './stories/articles.ts';
 import { campus } from './stories/campus.ts';
 import type { DemoCard, DemoComment } from './stories/card.ts';
 import { inZones } from './stories/in-zones.ts';
 import { thisWeek } from './stories/this-week.ts';
 import { thisYear } from './stories/this-year.ts';
+import { today } from './stories/today.ts';
 import { zoneNamed } from './zones.ts';
 
 export function seedCards(seed: Seed): void {
   // Oldest first, so that ids rise with time.
-  const cards = [...thisWeek, campus, ...thisYear, ...inZones].toSorted((a, b) => ago(seed, a.age) - ago(seed, b.age));
+  const cards = [...today, campus, ...thisWeek, ...thisYear, ...inZones].toSorted(
+    (a, b) => ago(seed, a.age) - ago(seed, b.age),
+  );
   for (const card of cards) addCard(seed, card);
 }
 
@@ -27,7 +32,7 @@ export function addCard(seed: Seed, card: DemoCard): number {
     type: 'Story.Post',
     author_id: identityNamed(seed, card.by),
     published_at,
-    link_preview: linkPreviewFor(card.title ?? '', card.description ?? ''),
+    link_preview: articlePreview([card.title, card.description].join(' ')),
     zone_id,
     private_zone_id: isPrivate ? zone_id : null,
     channel: randomName(),
@@ -77,16 +82,18 @@ function addAnswers(seed: Seed, card_id: number, card: DemoCard): void {
   for (const [key, value] of Object.entries(card.ratings ?? {})) {
     db.insert('ratings', { card_id, member_id: memberNamed(seed, key), value });
   }
-  (card.results ?? []).forEach(({ title, link, excerpt, picture }, position) => {
-    const cover_image = picture ? `/demo/${picture}.svg` : null;
+  const { results } = card;
+  if (!results) return;
+  const { site, parts = [] }: Article = articles[results];
+  parts.forEach(({ title, text, picture }, position) => {
     db.insert('discover_results', {
       card_id,
       position,
       title,
-      link,
-      excerpt,
-      domain: new URL(link).hostname,
-      cover_image,
+      link: addressOf(results, title),
+      excerpt: text,
+      domain: site,
+      cover_image: pictureOf(picture),
     });
   });
 }
@@ -109,7 +116,7 @@ function addComments(
       created_at,
       description: withMentions(seed, comment.text),
       attachments: JSON.stringify(images(comment.pictures)),
-      link_preview: linkPreviewFor(comment.text),
+      link_preview: articlePreview(comment.text),
     });
     react(seed, 'comment_reactions', { comment_id }, comment);
     addComments(seed, card_id, created_at, comment.replies ?? [], comment_id);

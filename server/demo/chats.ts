@@ -1,7 +1,7 @@
-import { linkPreviewFor } from '../community/link-previews.ts';
 import { meetingPreview } from '../community/meetings.ts';
 import { ownHost } from '../community/mentions.ts';
 import { randomName } from '../community/secrets.ts';
+import { articlePreview } from './articles.ts';
 import { identityNamed, withMentions } from './cards.ts';
 import { ago, day, memberNamed } from './seed.ts';
 import type { Seed } from './seed.ts';
@@ -36,7 +36,7 @@ export function seedChats(seed: Seed): void {
       sender_id: identityNamed(seed, line.by),
       message: line.deleted ? '' : text,
       attachments: line.deleted ? '[]' : JSON.stringify((line.files ?? []).map(attachment)),
-      link_preview: line.deleted ? null : (meetingPreview(db, text) ?? linkPreviewFor(text)),
+      link_preview: line.deleted ? null : (meetingPreview(db, text) ?? articlePreview(text)),
       in_reply_to: answered?.id ?? null,
       sent_at,
       deleted_at: line.deleted ? sent_at + 90_000 : null,

@@ -2,7 +2,7 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
-import type { FeedItem } from '../../src/records/card.ts';
+import type { FeedItem, QuizCard } from '../../src/records/card.ts';
 import type { ChatListItem, ChatMessage } from '../../src/records/chats.ts';
 import type { ZoneHashtag } from '../../src/records/hashtags.ts';
 import type { Notification } from '../../src/records/notifications.ts';
@@ -98,6 +98,33 @@ test('every kind of card, text and attachment stands in the feed of the main mem
   expect(has(({ feed }) => feed.comments.length >= 60)).toBe(true);
   expect(has(({ feed }) => feed.opinions_count === 25)).toBe(true);
   expect(has(({ feed }) => !!feed.link_preview?.image)).toBe(true);
+  await server.close();
+});
+
+test('each interest that a newcomer can choose brings several cards of the last days', async () => {
+  const server = await openTestServer();
+  const dev = await server.signIn('dev');
+  const { qcards } = (await dev.post<{ qcards: QuizCard[] }>('/qcard/list')).data;
+  expect(qcards).toHaveLength(1);
+  for (const tag of qcards[0].options) {
+    const { stories } = (await dev.get<{ stories: FeedItem[] }>(`/util/hashtags/feed?hashtag=${tag}`)).data;
+    const fresh = stories.filter(({ feed }) => Date.parse(`${feed.published_at}Z`) > Date.now() - 5 * day);
+    expect(fresh.length, tag).toBeGreaterThanOrEqual(3);
+  }
+  await server.close();
+});
+
+test('no link leads into nowhere', async () => {
+  const server = await openTestServer();
+  const asha = await server.signIn('asha');
+  const answers = await Promise.all([
+    asha.get('/me/feed?page_size=200'),
+    asha.post('/flash_cards/list', { app_version: '1.0.0' }),
+    asha.post('/zone/all/public', { s: '' }),
+  ]);
+  const links = new Set(JSON.stringify(answers).match(/https?:\/\/[^/]+\/[^\s"\\]+/g));
+  expect(links.size).toBeGreaterThan(100);
+  for (const link of links) expect((await fetch(link)).status, link).toBe(200);
   await server.close();
 });
 

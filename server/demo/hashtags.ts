@@ -8,11 +8,12 @@ const words = (text: string) => text.trim().split(/\s+/);
 const followedByAsha: Record<Category | 'NONE', string[]> = {
   WORK: words(`
     design startups writing r&d mentoring architecture data hiring teaching accessibility typography prototyping illustration branding
-    colour designsystems wireframes userresearch portfolio freelancing remotework leadership publicspeaking negotiation pricing marketing
-    storytelling copywriting communities fundraising socialimpact education healthtech fintech sustainability cleanenergy water
-    urbanplanning publictransport farming manufacturing logistics retail hospitality journalism publishing translation animation
-    gamedesign filmmaking sounddesign museums crafts textiles fashion furniture packaging letterpress mobileapps webdevelopment
-    opensource privacy ethics research statistics maps libraries exhibitions workshops productmanagement sidejobs toys`),
+    healthtech fintech manufacturing logistics retail hospitality animation gamedesign filmmaking sounddesign textiles fashion
+    webdevelopment sidejobs toys colour designsystems wireframes userresearch portfolio freelancing remotework leadership
+    publicspeaking negotiation pricing marketing storytelling copywriting communities fundraising socialimpact education
+    sustainability cleanenergy water urbanplanning publictransport farming journalism publishing translation museums crafts furniture
+    packaging letterpress mobileapps opensource privacy ethics research statistics maps libraries exhibitions workshops
+    productmanagement`),
   LIFE: words('food books cycling tea theatre monsoon trekking pottery'),
   BOTH: words('bengaluru photography'),
   NONE: words('rainwater secondhand nightsky'),
@@ -33,6 +34,10 @@ const others: Record<'WORK' | 'LIFE', string[]> = {
     sleep seaside balconies`),
 };
 
+const talkedAbout = words(`
+  food design travel writing books architecture music startups history photography mentoring cycling teaching engineering
+  gardening running data nightsky storytelling hiring monsoon birdwatching trains chess typography reunion parenting`);
+
 const followed: Record<string, string[]> = {
   ben: words('engineering architecture cycling bengaluru bridges harbours structures'),
   chitra: words('data c++ books nightsky statistics weather'),
@@ -42,7 +47,10 @@ const followed: Record<string, string[]> = {
   fatima: words('architecture design photography travel heritage'),
   gurpreet: words('cycling running food trekking'),
   noor: words('books writing काम music libraries poetry'),
-  kavya: words('journalism writing bengaluru photography poetry monsoon'),
+  // Asha's oldest friend shares more with her than a profile shows at first.
+  kavya: words(`
+    journalism writing storytelling copywriting publishing translation libraries museums
+    monsoon books tea theatre trekking cycling food pottery bengaluru photography poetry`),
   tara: words('medicine parenting books seaside'),
   rahul: words('startups batteries cleanenergy hiring fundraising'),
   zoya: words('marinescience research seaside food'),
@@ -69,12 +77,14 @@ export function seedHashtags(seed: Seed): void {
   for (const [key, names] of Object.entries({ asha: Object.values(followedByAsha).flat().toReversed(), ...followed })) {
     follow(seed, key, names);
   }
-  // Neighbours follow some tags much more than others; the last one follows none.
-  const all = [...followedByAsha.WORK, ...followedByAsha.LIFE, ...others.LIFE, ...others.WORK];
+  // Neighbours follow what is talked about most; the last one follows nothing.
+  const all = [
+    ...new Set([...talkedAbout, ...followedByAsha.WORK, ...followedByAsha.LIFE, ...others.LIFE, ...others.WORK]),
+  ];
   for (let n = 1; n < 120; n++) {
     const names = Array.from(
       { length: 3 + (n % 5) },
-      (_, k) => all[Math.floor((((n * 37 + k * 61) % 100) / 100) ** 2 * all.length)],
+      (_, k) => all[Math.floor((((n * 373 + k * 613) % 997) / 997) ** 2 * all.length)],
     );
     follow(seed, `member${n}`, [...new Set(names)]);
   }

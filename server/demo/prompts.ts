@@ -1,5 +1,6 @@
 import type { QuizCard } from '../../src/records/prompts.ts';
 import type { StoredFlashCard } from '../routes/flash-cards.ts';
+import { addressOf } from './articles.ts';
 import type { Seed } from './seed.ts';
 
 const flashCards: Partial<StoredFlashCard>[] = [
@@ -20,11 +21,11 @@ const flashCards: Partial<StoredFlashCard>[] = [
     card_type: 'CARD',
     title: 'The annual gathering',
     description: 'Saturday fortnight, on the lawn behind the library.',
-    flash_image: '/demo/scene-plant.svg',
+    flash_image: '/demo/scene-lamps.svg',
     action_button_content: 'Programme',
-    action_url: '/site/home',
+    action_url: addressOf('gathering'),
     secondary_button_content: 'The way there',
-    secondary_url: '/site/home',
+    secondary_url: addressOf('gathering', 'The way there'),
   },
   {
     interaction: 'INVITE-POPUP',
@@ -36,7 +37,7 @@ const flashCards: Partial<StoredFlashCard>[] = [
     interaction: 'WISH',
     title: 'Happy birthday',
     description: 'The whole community wishes you a good year.',
-    flash_image: '/demo/scene-food.svg',
+    flash_image: '/demo/cake.svg',
   },
   {
     interaction: 'STORE',
@@ -47,37 +48,35 @@ const flashCards: Partial<StoredFlashCard>[] = [
   },
 ];
 
-const quizCards: Omit<QuizCard, 'id'>[] = [
-  { qcard_type: 'BLANK', title: 'What could you talk about for an hour?', options: [] },
-  {
-    qcard_type: 'MRQ',
-    title: 'What would you like to read about?',
-    options: [
-      'architecture',
-      'books',
-      'chess',
-      'cycling',
-      'data',
-      'design',
-      'engineering',
-      'food',
-      'gardening',
-      'hiring',
-      'mentoring',
-      'music',
-      'nightsky',
-      'photography',
-      'rainwater',
-      'running',
-      'startups',
-      'teaching',
-      'travel',
-      'writing',
-    ],
-  },
-];
+/** Each of these #tags has several cards of the last days. The long ones stand first, so that the card shows only a few. */
+const quizCard: Omit<QuizCard, 'id'> = {
+  qcard_type: 'MRQ',
+  title: 'What would you like to read about?',
+  options: [
+    'architecture',
+    'storytelling',
+    'photography',
+    'engineering',
+    'gardening',
+    'mentoring',
+    'startups',
+    'teaching',
+    'nightsky',
+    'cycling',
+    'history',
+    'running',
+    'writing',
+    'design',
+    'hiring',
+    'travel',
+    'books',
+    'music',
+    'data',
+    'food',
+  ],
+};
 
-/** What greets members above their feed. */
+/** What greets members above their feed. Those who have been here for a while have seen the introduction. */
 export function seedPrompts({ db }: Seed): void {
   flashCards.forEach((card, position) => {
     const content: StoredFlashCard = {
@@ -94,5 +93,9 @@ export function seedPrompts({ db }: Seed): void {
     };
     db.insert('flash_cards', { position, content: JSON.stringify(content) });
   });
-  for (const { options, ...card } of quizCards) db.insert('quiz_cards', { ...card, options: JSON.stringify(options) });
+  db.insert('quiz_cards', { ...quizCard, options: JSON.stringify(quizCard.options) });
+  db.run(`INSERT INTO removed_flash_cards SELECT members.id, flash_cards.id FROM members, flash_cards
+    WHERE is_profile_complete = 1 AND content ->> '$.interaction' IN ('NEXT-SLIDE', 'END-SLIDE')`);
+  db.run(`INSERT INTO quiz_answers SELECT members.id, quiz_cards.id FROM members, quiz_cards
+    WHERE is_profile_complete = 1`);
 }

@@ -36,8 +36,8 @@ const designTag = [{ hashtag: b64('design'), language: 'english' }];
 beforeAll(async () => {
   server = await openTestServer();
   clients.nobody = server.client();
-  for (const name of ['asha', 'ben', 'noor']) clients[name] = await server.signIn(name);
-  const { asha, ben, noor } = clients;
+  for (const name of ['asha', 'ben', 'noor', 'dev']) clients[name] = await server.signIn(name);
+  const { asha, ben, noor, dev } = clients;
   for (const name of ['asha', 'ben', 'noor']) sample[name] = (await clients[name].get('/me/profile')).data.id;
   const { data } = await asha.post('/zone/create', {
     name: b64('Forms'),
@@ -78,7 +78,7 @@ beforeAll(async () => {
   sample.link = (await asha.post('/zone/create_meeting', meeting)).data.join_url;
   sample.notification = (await asha.get('/me/notification/list')).data.notifications[0].id;
   sample.flashCard = (await asha.post('/flash_cards/list')).data[0].cards[0].id;
-  sample.quizCard = (await asha.post('/qcard/list')).data.qcards[0].id;
+  sample.quizCard = (await dev.post('/qcard/list')).data.qcards[0].id;
   await ben.post(`/zone/${sample.open}/join`);
   await noor.get(`/zone/${sample.zone}`);
 });
@@ -239,8 +239,8 @@ const examples = (): Record<string, Example> => ({
   'POST /story/:id/like/undo': { of: 'card', answer: wire.card },
   'POST /flash_cards/list': { body: { platform: 'ios' }, answer: list(record({ cards: list(wire.flashCard) })) },
   'POST /flash/remove/FLASHCARDS': { body: { card_id: sample.flashCard }, answer: done },
-  'POST /qcard/list': { answer: record({ qcards: list(wire.quizCard) }) },
-  'POST /qcard/response': { body: { id: sample.quizCard, hashtags: [b64('forms')] }, answer: done },
+  'POST /qcard/list': { as: 'dev', answer: record({ qcards: list(wire.quizCard) }) },
+  'POST /qcard/response': { as: 'dev', body: { id: sample.quizCard, hashtags: [b64('forms')] }, answer: done },
   'POST /qcard/unclassified/topics': { body: { topics: [b64('forms')] }, answer: untitled },
 
   'GET /story/:id/get-comment': { of: 'card', answer: record({ comments: list(wire.comment) }) },

@@ -2,6 +2,9 @@ export interface Page {
   title: string;
   /** Paragraphs of plain text. */
   text: string[];
+  picture?: string;
+  /** What follows under headings of its own. */
+  parts?: { title: string; text: string }[];
 }
 
 /** What an edition's settings link to, in a plain form of its own. */
@@ -60,17 +63,34 @@ const style = `
   body { margin: 0; padding: 24px 16px; background: var(--ground); color: var(--ink); font: 16px/24px system-ui, sans-serif; }
   main { max-width: 560px; margin: auto; padding: 24px; border-radius: 12px; background: var(--card); }
   h1 { margin: 8px 0 16px; font-size: 28px; line-height: 36px; }
+  h2 { margin: 32px 0 0; font-size: 17px; line-height: 24px; }
+  h2 + p { margin-top: 4px; }
+  h2:target { color: var(--accent); }
+  img { display: block; width: 100%; height: auto; border-radius: 12px; }
   header { color: var(--quiet); }
   a { display: inline-block; padding: 10px 0; color: var(--accent); }`;
 
-export function pageMarkup(community: string, { title, text }: Page): string {
+/** `from` says who publishes the page. */
+export function pageMarkup(from: string, { title, text, picture, parts = [] }: Page): string {
+  const paragraph = (words: string) => `<p>${escaped(words)}</p>`;
   return `<!doctype html>
 <html lang="en">
 <head><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>${escaped(title)}</title><style>${style}</style></head>
-<body><main><header>${escaped(community)}</header><h1>${escaped(title)}</h1>
-${text.map(paragraph => `<p>${escaped(paragraph)}</p>`).join('\n')}
+<body><main><header>${escaped(from)}</header><h1>${escaped(title)}</h1>
+${picture ? `<img src="${escaped(picture)}" alt="">` : ''}
+${text.map(paragraph).join('\n')}
+${parts.map(part => `<h2 id="${anchorOf(part.title)}">${escaped(part.title)}</h2>${paragraph(part.text)}`).join('\n')}
 <a href="/">Open the app</a></main></body>
 </html>`;
+}
+
+/** The name under which a heading of a page is found. */
+export function anchorOf(heading: string): string {
+  return heading
+    .toLowerCase()
+    .split(/[^a-z0-9]+/)
+    .filter(Boolean)
+    .join('-');
 }
 
 function escaped(text: string): string {

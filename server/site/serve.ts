@@ -11,11 +11,8 @@ import type { Page } from './pages.ts';
 
 /** Stands in for the services and web pages around a community: mask pictures, a meeting service, a stream, a site. */
 export function serveSite(app: FastifyInstance, { db }: Community): void {
-  function send(reply: FastifyReply, page: Page): FastifyReply {
-    reply.header('content-security-policy', "default-src 'none'; style-src 'unsafe-inline'");
-    reply.type('text/html; charset=utf-8');
-    return reply.send(pageMarkup(readSetting<ServerConfig>(db, 'config')?.company_name ?? '', page));
-  }
+  const send = (reply: FastifyReply, page: Page) =>
+    sendPage(reply, readSetting<ServerConfig>(db, 'config')?.company_name ?? '', page);
 
   for (const [name, page] of Object.entries(pages)) {
     app.get(`/site/${name}`, (_request, reply) => send(reply, page));
@@ -44,4 +41,9 @@ export function serveSite(app: FastifyInstance, { db }: Community): void {
     maxAge: '1h',
     decorateReply: false,
   });
+}
+
+export function sendPage(reply: FastifyReply, from: string, page: Page): FastifyReply {
+  reply.header('content-security-policy', "default-src 'none'; img-src 'self'; style-src 'unsafe-inline'");
+  return reply.type('text/html; charset=utf-8').send(pageMarkup(from, page));
 }

@@ -1,5 +1,6 @@
 import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll } from 'vitest';
+import { toBase64 } from '../../src/text/encode.ts';
 import { openApp, signIn, startBrowser, startCommunity } from './phone.ts';
 
 /**
@@ -65,6 +66,17 @@ export function community() {
       const page = await open(options);
       await signIn(page, name);
       return page;
+    },
+    /** The same with somebody who has only just filled in the card. */
+    async newcomer(name: string): Promise<Page> {
+      const post = async (path: string, body: object, token = '') => {
+        const headers = { 'content-type': 'application/json', token };
+        return (await fetch(server.url + path, { method: 'POST', headers, body: JSON.stringify(body) })).json();
+      };
+      const { data } = await post('/user/login', { user_name: name, code: 'merrow' });
+      const card = { name: toBase64('New here'), membership_role: toBase64('alumni') };
+      await post('/user/membership/update', card, data.token);
+      return this.member(name);
     },
     /** Errors that belong to what this one test does. */
     allow(...patterns: RegExp[]) {

@@ -1,4 +1,4 @@
-import { post } from './card.ts';
+import { neighbours, post } from './card.ts';
 import type { DemoCard } from './card.ts';
 
 const answers = `
@@ -70,28 +70,11 @@ The gate, closing behind me the last time.
 /** One question that everybody has an answer to. */
 export const campus: DemoCard = {
   by: 'leela',
-  age: { days: 5, hours: 3 },
+  age: { hours: 1, minutes: 20 },
   columns: { ...post, shares: 14 },
-  tags: ['nostalgia', 'reunion', 'food'],
+  tags: ['food', 'nostalgia', 'storytelling'],
   title: 'One smell, one sound or one taste that takes you straight back to the campus. I begin: chalk dust.',
-  pictures: ['scene-class'],
-  likes: [
-    'asha',
-    'ben',
-    'chitra',
-    'lakshmi',
-    'meera',
-    'ravi',
-    'fatima',
-    'gurpreet',
-    'noor',
-    'kavya',
-    'vikram',
-    'esther',
-    'member1',
-    'member2',
-    'member3',
-  ],
+  likes: ['asha', 'ben', 'lakshmi', 'meera', 'ravi', 'fatima', 'noor', 'kavya', 'vikram', ...neighbours(1, 64)],
   comments: answers.map((text, n) => ({
     by: n === 22 ? 'asha' : n === 47 ? "meera's mask" : `member${((n * 7) % 117) + 1}`,
     text,

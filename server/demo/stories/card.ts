@@ -1,5 +1,8 @@
 import type { MediaKind } from '../../../src/records/media.ts';
 import type { CardRow } from '../../community/visibility.ts';
+import { addressOf } from '../articles.ts';
+import { articles } from './articles.ts';
+import type { Article, ArticleName } from './articles.ts';
 
 /** Time since a card appeared. */
 export type Age = { days?: number; hours?: number; minutes?: number };
@@ -35,7 +38,8 @@ export interface DemoCard {
   /** Options with the members who chose them. */
   options?: { text: string; by?: string; votes?: string[] }[];
   ratings?: Record<string, number | null>;
-  results?: { title: string; link: string; excerpt: string; picture?: string }[];
+  /** The parts of this article are what the card has discovered. */
+  results?: ArticleName;
   columns?: Partial<Omit<CardRow, 'id'>>;
 }
 
@@ -46,8 +50,24 @@ export const asksRating = { type: 'Story.Review', review_type: 'get_feedback' } 
 export const givesRating = { type: 'Story.Review', review_type: 'give_feedback' } as const;
 export const discovery = { type: 'Story.Discover' } as const;
 
-/** A page from outside, with a picture or without. */
-export function showcase(link: string, cover?: string): Partial<CardRow> {
-  const domain = new URL(link).hostname;
-  return { type: 'Story.Article', link, domain, cover_image: cover ? `/demo/${cover}.svg` : null };
+/** An article that is shown to the community, with its picture or without. */
+export function showcase(name: ArticleName, { cover = true } = {}): Partial<CardRow> {
+  const { site, picture }: Article = articles[name];
+  return {
+    type: 'Story.Article',
+    link: addressOf(name),
+    domain: site,
+    cover_image: cover && picture ? `/demo/${picture}.svg` : null,
+  };
+}
+
+/** Neighbours from the first number to the last, who like, vote and come along. */
+export function neighbours(first: number, last: number): string[] {
+  return Array.from({ length: last - first + 1 }, (_, n) => `member${first + n}`);
+}
+
+/** How many neighbours gave which rating: `rated({ 10: 12, 7: 3 })`. */
+export function rated(counts: Record<number, number>): Record<string, number> {
+  const values = Object.entries(counts).flatMap(([value, count]) => Array<number>(count).fill(Number(value)));
+  return Object.fromEntries(values.map((value, n) => [`member${n + 1}`, value]));
 }

@@ -1,3 +1,4 @@
+import { read } from './articles.ts';
 import type { Age } from './card.ts';
 
 /** A message: "meera: text", or with more than words. Texts may hold `@{fatima}` and the `{links}` of this server. */
@@ -69,7 +70,7 @@ const friends: DemoChat = {
       days: 5,
       hours: 7,
       lines: [
-        'asha: Good talk by somebody who built an app for boats: https://slow.example.org/talks/offline-first',
+        `asha: Good talk by somebody who built an app for boats: ${read('offline-first')}`,
         'meera: Boats! Of course. No network and a lot of time.',
         { by: 'meera', text: 'The sync part at minute 12 is what we need', answers: 'Good talk by somebody' },
         'asha: I watched it twice.',
@@ -119,8 +120,8 @@ const friends: DemoChat = {
         'asha: Mine too. They will comment.',
         'meera: In real time.',
         { by: 'asha', text: 'Two pictures from the sound check', files: ['scene-music', 'scene-lamps'] },
-        'meera: Is that a disco ball?',
-        'asha: It came with the room.',
+        'meera: Are those real flames?',
+        'asha: They came with the room.',
         { by: 'asha', text: 'Wrong window, sorry', deleted: true },
         'meera: I saw nothing. It was a nice cat.',
       ],
@@ -152,7 +153,7 @@ const pairs: DemoChat[] = [
         lines: [
           'asha: Is there a vegan version of your famous lentils?',
           'ravi: They have always been vegan. Nobody ever asked the lentils.',
-          'ravi: Eight portions for Saturday?',
+          'ravi: Eight portions for tomorrow?',
           'ravi: Ten. Gurpreet comes.',
         ],
       },
@@ -206,7 +207,7 @@ const pairs: DemoChat[] = [
         lines: [
           'asha: Can I bring six people to the school on Saturday?',
           'fatima: Bring ten, the children want to give the tour themselves.',
-          { by: 'fatima', files: ['scene-city'] },
+          { by: 'fatima', files: ['school-yard'] },
         ],
       },
     ],
@@ -394,7 +395,8 @@ const inZones: DemoChat[] = [
           'esther: My pupils ask whether @{asha} is famous.',
           'fatima: What did you say?',
           'esther: "Among chairs."',
-          { by: 'kavya', files: ['scene-lamps'] },
+          { by: 'esther', text: 'They have drawn you, by the way', files: ['concert'] },
+          'kavya: I am the whale, am I not?',
         ],
       },
     ],
@@ -445,6 +447,174 @@ const inZones: DemoChat[] = [
     unread: 1,
     sittings: [
       { hours: 9, lines: ['zoya: Who left a sandwich in the tide gauge?', 'imran: It was high tide for sandwiches.'] },
+    ],
+  },
+  {
+    room: 'Rooftop Dinner',
+    unread: 2,
+    sittings: [
+      {
+        hours: 6,
+        lines: [
+          'asha: Who has the ladder?',
+          'gurpreet: I have A ladder.',
+          'tara: That sounds like a story.',
+          'fatima: Please send me its height before anybody climbs.',
+          { by: 'gurpreet', text: 'Four metres. It was longer.', answers: 'Please send me its height' },
+        ],
+      },
+    ],
+  },
+  {
+    room: 'Flat Hunt',
+    sittings: [
+      {
+        days: 8,
+        lines: [
+          'kavya: The agent calls it “compact”.',
+          'meera: Can you open the fridge and the door?',
+          'kavya: Not on the same day.',
+          'asha: Take it. You are never at home, and the tree looks kind.',
+        ],
+      },
+    ],
+  },
+  {
+    room: 'First Job, First Year',
+    sittings: [
+      {
+        hours: 20,
+        lines: [
+          'member33: My manager says “per my last e-mail”. Is that good?',
+          'kavya: It is a door closing very softly.',
+          'rahul: Read the e-mail, answer the second question in it, and bring biscuits.',
+          { by: 'member33', text: 'There WAS a second question!', answers: 'Read the e-mail' },
+        ],
+      },
+    ],
+  },
+  {
+    room: 'पुस्तक चौपाल',
+    sittings: [
+      {
+        days: 1,
+        hours: 4,
+        lines: [
+          'noor: शुक्रवार की कविता कौन पढ़ेगा?',
+          'vikram: मैं। छोटी वाली।',
+          'noor: पिछली “छोटी वाली” चालीस मिनट की थी।',
+          'vikram: उसमें चाय भी थी।',
+        ],
+      },
+    ],
+  },
+  {
+    room: 'Repair Café',
+    sittings: [
+      {
+        days: 2,
+        lines: [
+          'member8: Can you mend a radio from 1961?',
+          'ben: We can open it and be very respectful.',
+          'imran: Mine only gets one station. It is the right one, so I leave it alone.',
+        ],
+      },
+    ],
+  },
+  {
+    room: 'Monsoon Pictures',
+    sittings: [
+      {
+        days: 3,
+        lines: [
+          { by: 'fatima', text: 'Day 2. I waited an hour for this puddle.', files: ['scene-rain'] },
+          'kavya: It was worth it. Whose leg is that?',
+          'fatima: A volunteer’s.',
+        ],
+      },
+    ],
+  },
+  {
+    room: "Founders' Table",
+    sittings: [
+      {
+        days: 1,
+        hours: 12,
+        lines: [
+          'rahul: Eight chairs on Tuesday, seven taken.',
+          'member40: I take the eighth. May I bring a spreadsheet?',
+          'meera: May it stay in the car?',
+        ],
+      },
+    ],
+  },
+  {
+    room: 'Balcony Farmers',
+    sittings: [
+      {
+        hours: 19,
+        lines: [
+          'member110: The crows have learned to open the compost.',
+          'leela: Put a stone on it.',
+          'member110: They have taken the stone.',
+          'ravi: Employ them.',
+        ],
+      },
+    ],
+  },
+  {
+    room: 'Night Sky',
+    sittings: [
+      {
+        days: 1,
+        lines: [
+          'chitra: Clear until two, says the forecast.',
+          'member30: And what say the clouds?',
+          'zoya: Here they say nothing. There are none. I am so sorry.',
+        ],
+      },
+    ],
+  },
+  {
+    room: 'Slow Trains',
+    sittings: [
+      {
+        days: 2,
+        hours: 5,
+        lines: [
+          'imran: Best vada between Pune and Miraj?',
+          'vikram: Platform 2, the man with the blue bucket. You have four minutes.',
+          'member50: I had three. It was enough for five vadas.',
+        ],
+      },
+    ],
+  },
+  {
+    room: 'Open Mic',
+    sittings: [
+      {
+        hours: 16,
+        lines: [
+          'member85: May I read my grandmother’s shopping list? It rhymes.',
+          'esther: You open the evening.',
+          { by: 'esther', text: 'This is what the piano sounds like since the rain', files: ['tune.mp3'] },
+          'kavya: Leave it like that.',
+        ],
+      },
+    ],
+  },
+  {
+    room: 'Corner Chess',
+    sittings: [
+      {
+        days: 1,
+        hours: 7,
+        lines: [
+          'imran: The bench is free from five.',
+          'member4: I am the one with the hat and no plan.',
+          'member9: I am the plan. I don’t work either.',
+        ],
+      },
     ],
   },
 ];

@@ -1,181 +1,13 @@
-import { asksRating, discovery, givesRating, poll, post, question, showcase } from './card.ts';
+import { articlePreview } from '../articles.ts';
+import { articles, read } from './articles.ts';
+import { asksRating, givesRating, neighbours, post, question, showcase } from './card.ts';
 import type { DemoCard } from './card.ts';
 
 /** Older cards, down to the first days of the community. */
 export const thisYear: DemoCard[] = [
   {
     by: 'asha',
-    age: { days: 7, hours: 2 },
-    columns: { ...post, shares: 6 },
-    tags: ['letterpress', 'typography', 'workshops'],
-    title: 'Eleven of us, one press from 1962 and a lot of ink: Saturday’s workshop',
-    description:
-      'Everybody set their own name in lead. @{ben} set his backwards, twice. Next one in five weeks, there are four places left.',
-    pictures: ['scene-art', 'scene-desk', 'scene-books'],
-    likes: ['ben', 'meera', 'kavya', 'noor', 'esther', 'member4', 'member12'],
-    comments: [
-      { by: 'ben', text: 'It says Neb now and I like him better.', likes: ['asha', 'meera', 'ravi'] },
-      { by: 'kavya', text: ' ', pictures: ['scene-desk'] },
-      {
-        by: 'esther',
-        text: 'Please keep a place for me!',
-        replies: [{ by: 'asha', text: 'Yours is the one by the window.' }],
-      },
-    ],
-  },
-  {
-    by: 'imran',
-    age: { days: 8 },
-    columns: post,
-    tags: ['harbours', 'shipping', 'photography'],
-    title: 'How you turn a 300 metre ship in a basin of 340 metres',
-    description:
-      'Slowly. Two tugs push, one pulls, and nobody on the bridge says a word that isn’t a number.\n\nI filmed the hills from the tower afterwards, because my hands needed something to do.',
-    attachments: [{ type: 'video', url: '/demo/clip-hills.mp4', name: 'name_video' }],
-    likes: ['ben', 'zoya', 'asha', 'member6', 'member13'],
-    comments: [
-      { by: 'ben', text: 'And who pays when it touches?' },
-      { by: 'imran', text: 'Nobody has found out yet. Touch wood.' },
-    ],
-  },
-  {
-    by: 'rahul',
-    age: { days: 9, hours: 5 },
-    columns: post,
-    tags: ['hiring', 'startups', 'batteries'],
-    title: 'We are hiring two engineers who like batteries more than slides',
-    description:
-      'Small team in Pune, real hardware, honest hours. You will burn your sleeve once; we pay for the sleeve.\nWrite to me or read on: https://kite.example.org/jobs',
-    likes: ['meera', 'asha'],
-    dislikes: ['member9'],
-    comments: [
-      {
-        by: 'meera',
-        text: 'Is remote possible for the firmware part?',
-        replies: [{ by: 'rahul', text: 'Three days a month in the lab, the rest wherever you think best.' }],
-      },
-    ],
-  },
-  {
-    by: "asha's mask",
-    age: { days: 10 },
-    columns: poll,
-    tags: ['negotiation', 'hiring'],
-    title: 'When did you last ask for more money?',
-    options: [
-      { text: 'This year', votes: ['meera', 'ben', 'member3', 'member8'] },
-      { text: 'Some years ago', votes: ['fatima', 'kavya', 'member5'] },
-      {
-        text: 'Never. They should notice by themselves.',
-        votes: ['noor', 'chitra', 'member11', 'member14', 'member16'],
-      },
-      { text: 'Any other' },
-    ],
-    comments: [
-      { by: "kavya's mask", text: 'Asked once, got a plant for my desk. It is a nice plant.', likes: ['asha', 'noor'] },
-    ],
-  },
-  {
-    by: 'leela',
-    age: { days: 12 },
-    columns: post,
-    tags: ['teaching', 'grandparents'],
-    title:
-      'After forty-one years of school I have one piece of advice for young teachers: learn the names on the first day.',
-    likes: ['lakshmi', 'esther', 'asha', 'tara', 'kavya', 'member1', 'member22'],
-    comments: [
-      { by: 'esther', text: 'You learned mine before I had said it.' },
-      { by: 'lakshmi', text: 'Namaste, madam. Third bench, near the window.' },
-    ],
-  },
-  {
-    by: 'zoya',
-    age: { days: 13 },
-    columns: post,
-    tags: ['marinescience', 'research', 'seaside'],
-    title: 'Corals make a noise, and I have recorded it',
-    description:
-      'Between the clicks of the shrimps you hear the reef itself. A healthy one is loud. This one is loud 🪸',
-    attachments: [{ type: 'audio', url: '/demo/tune.mp3', name: 'name_audio' }],
-    likes: ['chitra', 'imran', 'esther', 'asha'],
-    comments: [{ by: 'esther', text: 'It is almost in D. May I use it in class?' }],
-  },
-  {
-    by: 'gurpreet',
-    age: { days: 14 },
-    columns: post,
-    zone: 'Sunday Riders',
-    pinned: true,
-    tags: ['cycling', 'trekking'],
-    title: 'The plan for the ride to the hills',
-    description: 'Print it, fold it, put it into the left pocket. The right one is for biscuits.',
-    attachments: [
-      {
-        type: 'file',
-        url: '/demo/ride-plan.pdf',
-        name: 'Ride plan to the hills, with all the stops and both climbs.pdf',
-      },
-    ],
-    likes: ['ben', 'asha'],
-  },
-  {
-    by: 'ben',
-    age: { days: 15 },
-    columns: poll,
-    tags: ['bengaluru', 'cycling'],
-    title: 'The old railway line: what should it become?',
-    options: [
-      { text: 'A path for bicycles', votes: ['asha', 'gurpreet', 'meera', 'tara', 'member2', 'member21'] },
-      { text: 'A long, thin garden', votes: ['leela', 'ravi', 'fatima'] },
-      { text: 'A railway line', votes: ['vikram', 'lakshmi'] },
-      { text: 'Any other', votes: ['chitra'] },
-    ],
-    likes: ['asha'],
-  },
-  {
-    by: 'kavya',
-    age: { days: 16 },
-    columns: asksRating,
-    tags: ['food', 'baking'],
-    title: 'My grandmother’s jackfruit cake. The truth, please, she reads along.',
-    pictures: ['scene-coffee'],
-    ratings: { asha: 10, ravi: 9, leela: 10, meera: 10, tara: 9, noor: 8 },
-    comments: [{ by: 'ravi', text: 'Nine, because nobody gave me the recipe.', likes: ['kavya', 'asha'] }],
-  },
-  {
-    by: 'asha',
-    age: { days: 17 },
-    columns: asksRating,
-    tags: ['publicspeaking', 'design'],
-    title: 'My talk is seven minutes long. Does the beginning pull you in?',
-    description: '“In 1968 somebody forgot to draw a door, and a whole hospital noticed.” Then a photo of that wall.',
-    ratings: { ben: 9, meera: 8, fatima: 9, kavya: 10, ravi: 6, noor: 8, chitra: null },
-    comments: [{ by: 'kavya', text: 'I would like to be that wall.' }],
-  },
-  {
-    by: 'tara',
-    age: { days: 19 },
-    columns: question,
-    tags: ['parenting', 'medicine', 'storytelling'],
-    title: 'What do you say to a child who is afraid of the needle?',
-    options: [
-      {
-        text: '“Look at me and blow out these five candles.” Then I hold up my hand.',
-        by: 'leela',
-        votes: ['leela', 'asha', 'esther', 'lakshmi', 'member10'],
-      },
-      { text: 'The truth: it hurts as long as a clap lasts.', by: 'ben', votes: ['ben', 'meera'] },
-      {
-        text: 'Nothing. I let my own father hold my hand, in front of them.',
-        by: "fatima's mask",
-        votes: ['fatima', 'noor', 'kavya'],
-      },
-    ],
-    likes: ['asha', 'leela'],
-  },
-  {
-    by: 'asha',
-    age: { days: 21 },
+    age: { days: 9 },
     columns: { ...givesRating, shares: 2 },
     tags: ['publictransport', 'bengaluru'],
     title: 'The new night bus to Whitefield: clean, on time, and the driver hums',
@@ -184,7 +16,7 @@ export const thisYear: DemoCard[] = [
   },
   {
     by: 'kavya',
-    age: { days: 23 },
+    age: { days: 12 },
     columns: post,
     tags: ['monsoon', 'bengaluru', 'photography'],
     title: 'First rain, and the whole street came out to stand in it ☔',
@@ -194,95 +26,24 @@ export const thisYear: DemoCard[] = [
   },
   {
     by: 'vikram',
-    age: { days: 26 },
+    age: { days: 16 },
     tags: ['law', 'freelancing', 'contracts'],
-    title: 'Five sentences that belong in every freelance contract',
+    title: articles['five-sentences'].title,
     description: 'Who owns the drafts, what happens when nobody answers, and why “soon” is not a date.',
     columns: {
-      ...showcase('https://plainlaw.example.org/five-sentences'),
-      link_preview: JSON.stringify({
-        title: 'Five sentences',
-        description: 'Plain law for people who make things',
-        image: { url: '/demo/scene-desk.svg' },
-        source: 'https://plainlaw.example.org',
-        url: 'https://plainlaw.example.org/five-sentences',
-      }),
+      ...showcase('five-sentences', { cover: false }),
+      link_preview: articlePreview(read('five-sentences')),
     },
     likes: ['asha', 'noor'],
   },
   {
     by: 'asha',
-    age: { days: 28 },
+    age: { days: 22 },
     tags: ['typography', 'accessibility'],
-    title: 'Letters for tired eyes',
+    title: articles['tired-eyes'].title,
     description: 'What a street sign knows about reading that our screens have forgotten.',
-    columns: { ...showcase('https://letters.example.org/tired-eyes', 'scene-night'), shares: 4 },
+    columns: { ...showcase('tired-eyes'), shares: 4 },
     likes: ['noor', 'leela', 'meera'],
-  },
-  {
-    by: 'asha',
-    age: { days: 29 },
-    columns: discovery,
-    tags: ['museums', 'design', 'travel'],
-    title: 'Small museums that are worth a detour',
-    results: [
-      ['Keys and locks', 'Eleven hundred keys. The guard knows the door to nine of them.'],
-      ['The typewriter room', 'You may use every machine that is older than you.'],
-      ['Brass and bells', 'Come at noon and cover your ears.'],
-      ['Paper boats', 'Made by fishermen in the monsoon, when nobody can go out.'],
-      ['The map cellar', 'Cool, quiet and full of mistakes that sailors died of.'],
-      ['Lamps before electricity', 'The last room is dark. That is the point.'],
-      ['One family, one kitchen', 'A hundred and forty years of pans.'],
-      ['The button collection', 'Two coats are missing all of theirs.'],
-      ['Railway clocks', 'All of them right, in eleven towns.'],
-      ['Toys made of waste', 'Bring something broken and take something home.'],
-      ['The salt house', 'Lick the wall. Everybody does.'],
-      ['Signs of the old market', 'Painted by three brothers who never agreed on a red.'],
-      ['Umbrellas', 'Open on rainy days only.'],
-      ['Sewing machines', 'Still running, in the hands of the women who owned them.'],
-      ['The radio attic', 'Fourteen stations, none of them left on air.'],
-      ['Bridges in small', 'Matchsticks, glue and forty years of evenings.'],
-      ['The tea tasters', 'Slurping is allowed.'],
-      ['Wooden letters', 'Print your name and leave one letter behind.'],
-      ['The weather station', 'A notebook for every day since 1871.'],
-      ['Carpets from above', 'You look down from a gallery, like a bird.'],
-      ['School benches', 'Find your grandfather’s initials.'],
-      ['Glass eyes', 'They don’t follow you. It only feels so.'],
-      ['The kite loft', 'Best in January, when the windows are open.'],
-      ['Ship in a bottle', 'One bottle, four metres long.'],
-      ['Things left on trains', 'A wedding dress, a tuba, eight hundred umbrellas.'],
-    ].map(([title, excerpt], n) => ({
-      title,
-      excerpt,
-      link: `https://detours.example.org/${title.toLowerCase().replace(/\W+/g, '-')}`,
-      picture: n % 3 ? undefined : ['scene-books', 'scene-train', 'scene-lamps', 'scene-desk'][n % 4],
-    })),
-    likes: ['noor', 'kavya'],
-  },
-  {
-    by: 'lakshmi',
-    age: { days: 33 },
-    columns: discovery,
-    tags: ['history', 'heritage'],
-    title: 'Three letters from the harbour master, 1804',
-    results: ['On the missing anchor', 'On the governor’s parrot', 'On not being paid'].map(title => ({
-      title,
-      link: `https://letters.example.org/${title.toLowerCase().replace(/\W+/g, '-')}`,
-      excerpt: 'Read aloud by my students, with all the anger that is in them.',
-    })),
-  },
-  {
-    by: 'esther',
-    age: { days: 36 },
-    columns: poll,
-    tags: ['music', 'singing', 'theatre'],
-    title: 'The choir needs a last song. You decide.',
-    options: [
-      { text: 'The one with the clapping' },
-      { text: 'The slow one in Malayalam' },
-      { text: 'Something that nobody knows yet' },
-      { text: 'Any other' },
-    ],
   },
   {
     by: 'asha',
@@ -324,23 +85,18 @@ export const thisYear: DemoCard[] = [
     ],
   },
   {
-    by: 'chitra',
-    age: { days: 52 },
-    columns: post,
-    tags: ['data', 'weather', 'monsoon', 'bengaluru', 'statistics', 'maps', 'farming', 'water', 'research'],
-    title: 'Forty years of monsoon in one picture',
-    description:
-      'Each thread is a year, each bead a week. The red ones are the weeks when my grandmother’s well ran dry.\nYou can hold it in your hands: it is a real necklace, 2,080 beads long.',
-    pictures: ['scene-art'],
-    likes: ['asha', 'zoya', 'leela', 'noor', 'lakshmi', 'fatima', 'kavya', 'member2'],
-    dislikes: ['member24'],
-    comments: [
-      {
-        by: 'lakshmi',
-        text: 'I have read worse chronicles. May I show it to my class?',
-        replies: [{ by: 'chitra', text: 'You may even let them wear it.' }],
-      },
-    ],
+    by: 'imran',
+    age: { days: 50 },
+    again: 'The foot bridge is open',
+    tags: ['engineering'],
+    likes: ['ben'],
+  },
+  {
+    by: 'asha',
+    age: { days: 54 },
+    again: 'The foot bridge is open',
+    tags: ['architecture', 'crafts'],
+    likes: ['fatima', 'ben'],
   },
   {
     by: 'ben',
@@ -350,7 +106,7 @@ export const thisYear: DemoCard[] = [
     title: 'The foot bridge is open',
     description:
       'For two years people asked me when it would be ready. Today an old man walked to the middle, jumped three times, nodded and went back.\n\nThat was the inspection I was afraid of. He has sold fruit on that bank since before the river had a wall, and he had told everybody that my bridge would swing.\n\nIt does, by four millimetres. We measured it while the school band walked across in step, which they had been told not to do, and which of course they did.\n\nThank you to the forty people who built it, and to @{fatima}, who drew the railing on a napkin. I still have that napkin, and it hangs above my desk now!',
-    pictures: ['scene-city'],
+    pictures: ['footbridge'],
     likes: ['asha', 'fatima', 'imran', 'meera', 'vikram', 'leela'],
     comments: [
       { by: 'fatima', text: 'Give me back my napkin.' },
@@ -367,9 +123,9 @@ export const thisYear: DemoCard[] = [
       {
         text: 'Pickle, and send one jar to everybody who answers',
         by: 'leela',
-        votes: ['leela', 'ravi', 'ben', 'noor'],
+        votes: ['leela', 'ravi', 'ben', 'noor', ...neighbours(1, 26)],
       },
-      { text: 'Salt, chilli, a knife and your balcony', by: 'kavya', votes: ['kavya', 'meera'] },
+      { text: 'Salt, chilli, a knife and your balcony', by: 'kavya', votes: ['kavya', 'meera', ...neighbours(40, 51)] },
       { text: 'Chutney with jaggery. I can come and show you.', by: 'ravi', votes: ['ravi', 'asha'] },
     ],
   },
@@ -390,8 +146,12 @@ export const thisYear: DemoCard[] = [
     tags: ['startups', 'ethics'],
     title: 'How do you tell a friend that the idea is not good?',
     options: [
-      { text: 'Ask who has paid for it so far', by: 'rahul', votes: ['rahul', 'ben'] },
-      { text: 'You don’t. You help, and let the world say it.', by: 'lakshmi', votes: ['lakshmi', 'noor', 'asha'] },
+      { text: 'Ask who has paid for it so far', by: 'rahul', votes: ['rahul', 'ben', ...neighbours(1, 17)] },
+      {
+        text: 'You don’t. You help, and let the world say it.',
+        by: 'lakshmi',
+        votes: ['lakshmi', 'noor', 'asha', ...neighbours(30, 52)],
+      },
     ],
   },
   {
@@ -416,6 +176,12 @@ export const thisYear: DemoCard[] = [
     comments: [{ by: 'meera', text: 'I went. They give you a very good biscuit.' }],
   },
   {
+    by: 'kavya',
+    age: { days: 94 },
+    again: 'A drawing table is looking for a new home',
+    tags: ['secondhand'],
+  },
+  {
     by: 'asha',
     age: { days: 95 },
     columns: post,
@@ -435,8 +201,7 @@ export const thisYear: DemoCard[] = [
     columns: post,
     tags: ['c++', 'opensource'],
     title: 'I removed four thousand lines today, and everything still works',
-    description:
-      'The code {that} counted the <b>bold</b> words was counting them twice. Here is the story: https://lines.example.org/less-is-less',
+    description: `They counted words, and they counted all of them twice. Here is the story: ${read('less-is-less')}`,
     likes: ['chitra', 'ben', 'asha', 'rahul'],
   },
   {
@@ -496,19 +261,6 @@ export const thisYear: DemoCard[] = [
     title: 'The first mangoes from my father’s garden go to whoever has the best story about a court.',
     comments: [
       { by: 'kavya', text: 'The judge’s parrot objected. It was sustained.', likes: ['vikram', 'asha', 'lakshmi'] },
-    ],
-  },
-  {
-    by: 'asha',
-    age: { days: 260 },
-    columns: poll,
-    tags: ['books'],
-    title: 'Reading Room, next month: which one?',
-    zone: 'Reading Room',
-    options: [
-      { text: 'The one about the lighthouse', votes: ['noor', 'lakshmi'] },
-      { text: 'The one that everybody pretends to have read', votes: ['chitra'] },
-      { text: 'Any other' },
     ],
   },
   {

@@ -1,4 +1,6 @@
 import type { Role, ZoneType } from '../../../src/records/zones.ts';
+import { read } from './articles.ts';
+import { neighbours } from './card.ts';
 
 export interface DemoZone {
   name: string;
@@ -25,15 +27,12 @@ const leader: Role[] = ['LEADER'];
 const both: Role[] = ['FOUNDER', 'LEADER'];
 const member: Role[] = ['MEMBER'];
 
-const range = (first: number, last: number) => Array.from({ length: last - first + 1 }, (_, n) => `member${first + n}`);
-
 const open: Omit<DemoZone, 'zone_type'>[] = [
   {
     name: 'Bengaluru Makers',
     picture: 'scene-desk',
     tags: ['design', 'engineering', 'bengaluru'],
-    description:
-      'People who build things in and around Bengaluru.\nShow what you are working on: https://makers.example.org',
+    description: `People who build things in and around Bengaluru.\nHow an evening goes: ${read('makers')}`,
     members: { meera: founder, asha: member, ravi: leader, ben: member },
     neighbours: [1, 34],
     columns: { video_room: 'makers', master_invite_attachment: '/demo/scene-desk.svg' },
@@ -45,7 +44,7 @@ const open: Omit<DemoZone, 'zone_type'>[] = [
     description: 'An easy ride every Sunday at six. We wait for everybody, and for the tea.',
     members: { gurpreet: both, asha: leader, ben: member, kavya: member },
     neighbours: [40, 61],
-    followers: { gurpreet: ['asha', ...range(40, 46)], asha: range(50, 58) },
+    followers: { gurpreet: ['asha', ...neighbours(40, 46)], asha: neighbours(50, 58) },
   },
   {
     name: 'Bird Count',
@@ -176,7 +175,8 @@ const closed: Omit<DemoZone, 'zone_type'>[] = [
       'bengaluru',
     ],
     newTags: ['letterpress', 'pottery'],
-    description: 'Honest critique among friends. What is shown here stays here.',
+    description:
+      'Honest critique among friends. What is shown here stays here.\n\nBring something unfinished, ask one question and listen for ten minutes. Then it is somebody else’s turn. There is tea, and nobody wins.',
     members: {
       asha: both,
       fatima: leader,
@@ -187,12 +187,16 @@ const closed: Omit<DemoZone, 'zone_type'>[] = [
       ben: member,
     },
     neighbours: [1, 17],
-    followers: { fatima: ['asha', 'meera', 'ben'], kavya: range(1, 14), asha: ['meera', 'ben', ...range(3, 8)] },
+    followers: {
+      fatima: ['asha', 'meera', 'ben'],
+      kavya: neighbours(1, 14),
+      asha: ['meera', 'ben', ...neighbours(3, 8)],
+    },
     expiresInDays: 190,
     columns: {
       content_sharable: 0,
       invite_code: 'merrow',
-      approval_status: 'Approved until the end of the year',
+      approval_status: 'Approved for half a year',
       master_invite_attachment: '/demo/scene-art.svg',
     },
   },
@@ -211,7 +215,7 @@ const closed: Omit<DemoZone, 'zone_type'>[] = [
     description: 'Where is everybody now, and who still has the keys to the darkroom?',
     members: { tara: founder, asha: leader, vikram: leader, gurpreet: member },
     neighbours: [21, 84],
-    followers: { asha: range(30, 41), tara: ['asha'] },
+    followers: { asha: neighbours(30, 41), tara: ['asha'] },
     muted: ['asha'],
     expiresInDays: 330,
     columns: { member_limit: 100 },
@@ -220,7 +224,7 @@ const closed: Omit<DemoZone, 'zone_type'>[] = [
     name: 'Rooftop Dinner',
     picture: 'scene-food',
     tags: ['food'],
-    description: 'Saturday at eight. Ten chairs, one ladder.',
+    description: 'Ten chairs, one ladder, and whatever everybody brings.',
     members: {
       asha: founder,
       ravi: leader,
