@@ -24,7 +24,6 @@ Somebody's radio, one commentary behind.
 Carbon paper!
 The taste of the blue pen I chewed through every exam.
 Rain on the tin roof of the cycle stand.
-Mangoes, stolen. Sorry, Leela madam.
 Coffee with too much chicory at five in the morning.
 The peacock who hated the registrar.
 Kerosene and idli.
@@ -61,6 +60,7 @@ Crickets. The insects and the game.
 Mess dal. I say it with love.
 Crows at six, all of them, every day.
 The ink of the library stamp.
+Mangoes, stolen. Sorry, Leela madam.
 Warm milk with turmeric when you had a cold.
 The gate, closing behind me the last time.
 `
@@ -75,14 +75,19 @@ export const campus: DemoCard = {
   tags: ['food', 'nostalgia', 'storytelling'],
   title: 'One smell, one sound or one taste that takes you straight back to the campus. I begin: chalk dust.',
   likes: ['asha', 'ben', 'lakshmi', 'meera', 'ravi', 'fatima', 'noor', 'kavya', 'vikram', ...neighbours(1, 64)],
-  comments: answers.map((text, n) => ({
-    by: n === 22 ? 'asha' : n === 47 ? "meera's mask" : `member${((n * 7) % 117) + 1}`,
-    text,
-    likes: n % 4 === 1 ? ['asha', 'leela', `member${n + 1}`] : n % 6 === 0 ? [`member${n + 1}`] : [],
-    dislikes: n === 12 ? ['ravi'] : [],
-    replies:
-      n === 22
-        ? [{ by: 'leela', text: 'I counted them every evening, dear. I knew.', likes: ['asha', 'meera', 'ravi'] }]
-        : [],
-  })),
+  comments: answers.map((text, n) => {
+    const isThief = text.startsWith('Mangoes');
+    const counted = {
+      by: 'leela',
+      text: 'I counted them every evening, dear. I knew.',
+      likes: ['asha', 'meera', 'ravi'],
+    };
+    return {
+      by: isThief ? 'asha' : text.includes('married') ? "meera's mask" : `member${((n * 7) % 117) + 1}`,
+      text,
+      likes: n % 4 === 1 ? ['asha', 'leela', `member${n + 1}`] : n % 6 === 0 ? [`member${n + 1}`] : [],
+      dislikes: n === 12 ? ['ravi'] : [],
+      replies: isThief ? [counted] : [],
+    };
+  }),
 };
