@@ -10,8 +10,11 @@ import { openApp, signIn, startBrowser, startCommunity } from '../tests/support/
 import { compress, main, root, tool, Trouble } from './workspace.mjs';
 
 const RUNS = 5;
-const limits = { start: 2, kilobytes: 260, slowFrames: 12, like: 60, back: 400 };
+const limits = { start: 2, tenCards: 4.5, kilobytes: 260, slowFrames: 12, like: 60, back: 400 };
 const emptyApp = join(root, 'dist/empty-app');
+// Whole: with the buttons that members came for.
+const firstCard = 'article:has(action-row)';
+const tenCards = 'card-feed:has(card-item:nth-child(10) action-row)';
 
 main(async () => {
   const [remove] = await Promise.all([prepare(), buildEmptyApp()]);
@@ -25,23 +28,23 @@ main(async () => {
     const kept = await signedIn(browser, community.url);
     const starts = [];
     for (let run = 0; run <= RUNS; run++) {
-      const least = await coldStart(browser, empty.url, 'ion-content p');
-      const ours = await coldStart(browser, community.url, 'article', kept);
+      const least = await coldStart(browser, empty.url, ['ion-content p']);
+      const { times, kilobytes } = await coldStart(browser, community.url, [firstCard, tenCards], kept);
       // The first one warms up the servers.
-      if (run) starts.push({ least: least.time, ...ours });
+      if (run) starts.push({ least: least.times[0], first: times[0], ten: times[1], kilobytes });
     }
-    const start = median(starts, 'time');
-    const times = start / median(starts, 'least');
+    const least = median(starts, 'least');
+    const asTimes = (name, what, limit) => {
+      const time = median(starts, what);
+      return [name, `${time.toFixed()} ms, ${(time / least).toFixed(1)} times an empty app`, time / least <= limit];
+    };
     const kilobytes = median(starts, 'kilobytes');
     const readings = await longFeed(browser, community.url, kept, RUNS);
     const [slowFrames, like, back] = ['slowFrames', 'like', 'back'].map(what => median(readings, what));
 
     const results = [
-      [
-        'start to the first card',
-        `${start.toFixed()} ms, ${times.toFixed(1)} times an empty app`,
-        times <= limits.start,
-      ],
+      asTimes('start to the first card', 'first', limits.start),
+      asTimes('start to ten cards', 'ten', limits.tenCards),
       ['transferred until then', `${kilobytes.toFixed()} kB without pictures`, kilobytes <= limits.kilobytes],
       ['scrolling 36,000 px', `${slowFrames} frames of more than 50 ms`, slowFrames <= limits.slowFrames],
       ['a like among 500 cards', `${like.toFixed()} ms`, like < limits.like],

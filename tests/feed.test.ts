@@ -70,6 +70,19 @@ describe('the feed', () => {
     expect(asked()).toBe(0);
   });
 
+  it('has a whole page of cards, however busy the phone is', async () => {
+    const asha = await app.member('asha@example.org');
+    await asha.addInitScript(() => (window.requestIdleCallback = () => 0));
+    await asha.reload();
+    await expect
+      .poll(() =>
+        cards(asha)
+          .getByRole('button', { name: /^Comments/ })
+          .count(),
+      )
+      .toBe(10);
+  });
+
   it('stays in place after every look at comments', async () => {
     const asha = await app.member('asha@example.org');
     for (const title of [COFFEE, SCHOOL]) {

@@ -7,15 +7,15 @@ import {
   type ElementRef,
   inject,
   input,
-  linkedSignal,
   signal,
   viewChild,
 } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { arrowUp } from 'ionicons/icons';
-import { wait, whenIdle } from '../../device/waiting';
+import { painted, wait } from '../../device/waiting';
 import { messageOf } from '../../providers/api/api';
 import { LanguagesProvider } from '../../providers/languages';
+import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
 import { SessionService } from '../../providers/session';
 import { Icon } from '../layout/icon';
@@ -46,18 +46,11 @@ export class CardFeed {
   private readonly session = inject(SessionService);
   private readonly end = viewChild.required<ElementRef<HTMLElement>>('end');
   private readonly failed = signal(false);
-  private readonly scrolled = signal(false);
-  /**
-   * How many cards stand there whole; a new list starts afresh. They come one by one, so that the first is on the screen
-   * without waiting for the others, and no finger waits while a page of them is drawn.
-   */
-  protected readonly drawn = linkedSignal<readonly CardEntry[], number>({
-    source: () => this.list.entries(),
-    computation: ([first], before) => (before?.source.includes(first) ? before.value : 0),
-  });
-  private readonly undrawn = computed(() => Math.max(0, this.list.entries().length - this.drawn()));
-  /** A further page is about to be asked for. */
-  private isNearing = false;
+  private readonly hasLeftTop = signal(false);
+  /** The first card is on the screen. It is drawn alone, so that nobody waits for the others in order to see it. */
+  private readonly hasBegun = signal(false);
+  /** The end has come near; the next page is asked for in a moment. */
+  private readonly nearing = once(() => wait(500));
   private scroller: HTMLElement | undefined;
   private watchEnd: IntersectionObserver | undefined;
 
@@ -72,7 +65,7 @@ export class CardFeed {
    */
   protected readonly groups = computed(() => {
     const groups = new Map<number, CardEntry[]>();
-    for (const entry of this.list.entries().slice(0, this.drawn() || 1)) {
+    for (const entry of this.list.entries().slice(0, this.hasBegun() ? undefined : 1)) {
       const number = Math.floor(entry.key / GROUP);
       groups.set(number, [...(groups.get(number) ?? []), entry]);
     }
@@ -90,6 +83,8 @@ export class CardFeed {
     const { emptyNextPage } = this.variant;
     return this.list.isPaged() && this.list.emptyPage() && emptyNextPage ? this.label(emptyNextPage) : '';
   });
+  /** The member has left the top of the page behind. */
+  readonly scrolled = this.hasLeftTop.asReadonly();
   protected readonly canGoUp = computed(() => this.scrolled() && !this.page.state.typing());
 
   constructor() {
@@ -105,10 +100,10 @@ export class CardFeed {
         isAsked = true;
         await wait(SOON);
         isAsked = false;
-        this.scrolled.set(scroller.scrollTop > above);
+        this.hasLeftTop.set(scroller.scrollTop > above);
       };
       scroller.addEventListener('scroll', follow, { passive: true });
-      const reached = ([end]: IntersectionObserverEntry[]) => end.isIntersecting && void this.next();
+      const reached = ([end]: IntersectionObserverEntry[]) => end.isIntersecting && this.hasBegun() && void this.next();
       this.watchEnd = new IntersectionObserver(reached, { root: scroller, rootMargin: '0px 0px 15% 0px' });
       this.lookAtEnd();
       destroyed.onDestroy(() => {
@@ -117,8 +112,8 @@ export class CardFeed {
       });
     });
     afterRenderEffect(() => {
-      this.list.entries();
-      if (this.undrawn()) void whenIdle().then(() => this.drawn.update(count => count + 1));
+      const { length } = this.list.entries();
+      if (length && !this.hasBegun()) void painted().then(() => this.hasBegun.set(true));
       // Cards that don't fill the screen yet are followed by more; after an empty page only the member asks again.
       else if (this.list.isPaged() && !this.list.emptyPage()) this.lookAtEnd();
     });
@@ -151,12 +146,10 @@ export class CardFeed {
     await this.content.scrollToTop(300);
   }
 
-  private async next(): Promise<void> {
-    if (this.isNearing || !this.session.signedIn || !this.list.isPaged() || this.undrawn() || this.list.loadingMore())
-      return;
-    this.isNearing = true;
-    await wait(500);
-    this.isNearing = false;
+  /** Adds the next page and tells what went wrong. */
+  async next(): Promise<void> {
+    if (this.nearing.busy() || !this.session.signedIn || !this.list.isPaged() || this.list.loadingMore()) return;
+    await this.nearing();
     // A filter may have taken the place of the feed.
     if (!this.list.isPaged()) return;
     try {

@@ -56,8 +56,6 @@ import { ZoneStrip } from './zone-strip';
 })
 export class CardItem {
   readonly entry = input.required<CardEntry>();
-  /** The first card on the screen shows what it says a moment before what the member can do with it. */
-  readonly whole = input(true);
 
   private readonly cards = inject(CardStore);
   private readonly me = inject(ProfileService).me;
