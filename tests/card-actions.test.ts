@@ -17,7 +17,8 @@ const alert = (page: Page) => page.getByRole('alertdialog');
 
 async function answer(page: Page, title: string, text: string): Promise<void> {
   await card(page, title).getByRole('textbox').fill(text);
-  await button(page, title, 'Send').click();
+  // An impatient finger sends it once all the same.
+  await button(page, title, 'Send').dblclick();
 }
 
 /** Refuses the next request to this address as the server would. */

@@ -19,12 +19,14 @@ export class CardStore {
   private readonly goneIds = signal<ReadonlySet<Id>>(new Set());
   private readonly rereads = new Map<Id, Promise<void>>();
   private readonly outdated = new Set<Id>();
+  private readonly sent = new Map<Id, Promise<FeedItem>>();
 
   constructor() {
     inject(MemberState).onDrop(() => {
       this.records.clear();
       this.hiddenIds.set(new Set());
       this.goneIds.set(new Set());
+      this.sent.clear();
     });
   }
 
@@ -53,6 +55,22 @@ export class CardStore {
   /** Changes a card at once and returns how to take exactly this change back. */
   change(id: Id, change: (item: FeedItem) => FeedItem): () => void {
     return this.records.change(id, change);
+  }
+
+  /**
+   * Sends a change that shows already. Quick taps on one card reach the server in their order, from whatever page they come,
+   * and only the answer to the last one is shown.
+   */
+  async send(id: Id, ask: () => Promise<FeedItem>): Promise<void> {
+    const request = this.sent.get(id)?.then(ask, ask) ?? ask();
+    this.sent.set(id, request);
+    const isLatest = () => this.sent.get(id) === request;
+    try {
+      const answer = await request;
+      if (isLatest()) this.put(answer);
+    } finally {
+      if (isLatest()) this.sent.delete(id);
+    }
   }
 
   hide(id: Id): void {

@@ -34,6 +34,6 @@ export class AuthorHeader {
   }
 
   protected morePopup(): void {
-    void this.actions.morePopup(this.entry(), this.page);
+    void this.actions.morePopup(this.entry());
   }
 }

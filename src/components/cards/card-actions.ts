@@ -10,15 +10,16 @@ import { Overlays } from '../../providers/overlays';
 import type { DiscoverResult, FeedItem, Story } from '../../records/card';
 import { CardEvents } from './card-events';
 import type { CardEntry } from './card-list';
-import type { CardPage } from './card-page';
+import { CardPage } from './card-page';
 
-/** What a tap on a card does, whatever page it stands on. */
-@Injectable({ providedIn: 'root' })
+/** What the menu, the thread and the ways of sharing a card do. */
+@Injectable()
 export class CardActions {
   private readonly api = inject(CardApi);
   private readonly cards = inject(CardStore);
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
+  private readonly page = inject(CardPage);
   private readonly events = inject(CardEvents);
   private readonly eventLog = inject(EventLog);
   private readonly menuLabels = inject(LanguagesProvider).section('POPUPDELETE');
@@ -28,12 +29,12 @@ export class CardActions {
     await this.navigation.push('CommentPage', { id: feed.id });
   }
 
-  async sharePopover(item: FeedItem, page: CardPage, event: Event): Promise<void> {
+  async sharePopover(item: FeedItem, event: Event): Promise<void> {
     const { id, title } = item.feed;
     const permalink = serverAddress(AppConfig.shareCardUrl);
     this.eventLog.log('card_share', { content_type: 'card', item_id: id, item_name: title });
     const where = await this.navigation.popover('SharePopupPage', { permalink, storyId: id, isinternal: true });
-    if (where === 'internal_share') page.isInternal(item);
+    if (where === 'internal_share') this.page.isInternal(item);
     if (where === 'external') await this.navigation.popover('SharePopupPage', { permalink, storyId: id }, { event });
   }
 
@@ -44,8 +45,8 @@ export class CardActions {
   }
 
   /** Adds the next ten discoveries to their card. False when there are no more. */
-  async discoverMore({ feed }: FeedItem, page: CardPage): Promise<boolean> {
-    const { label } = page;
+  async discoverMore({ feed }: FeedItem): Promise<boolean> {
+    const { label } = this.page;
     const known = feed.results ?? [];
     // The first ten came with the card.
     const page_no = Math.max(1, Math.ceil(known.length / 10)) + 1;
@@ -65,41 +66,41 @@ export class CardActions {
   }
 
   /** The menu of a card; it only asks, and here is done what the member chose. */
-  async morePopup({ entryId, cardId }: CardEntry, page: CardPage): Promise<void> {
+  async morePopup({ entryId, cardId }: CardEntry): Promise<void> {
     const item = this.cards.get(cardId)();
     if (!item) return;
     const { feed } = item;
-    const isOthers = feed.type === 'Story.Article' && page.variant.showcaseMenu === 'without-author';
+    const isOthers = feed.type === 'Story.Article' && this.page.variant.showcaseMenu === 'without-author';
     const choice = await this.navigation.popover('PopupDeletePage', {
       userId: isOthers ? '' : feed.user?.id,
-      story: page.variant.canPin ? feed : null,
+      story: this.page.variant.canPin ? feed : null,
     });
     switch (choice) {
       case 'viewcards':
         await this.navigation.push('ViewbyHashTopicsPage', { storyId: cardId });
         break;
       case 'edit_card':
-        return this.editCard(feed, page);
+        return this.editCard(feed);
       case 'delete Card':
-        return this.deleteCard(feed, page);
+        return this.deleteCard(feed);
       case 'remove Card':
         return this.removeCard(feed, entryId);
       case 'report Card':
         return this.report(feed);
       case 'Pin this Card':
       case 'Un Pin this Card':
-        return this.togglePin(feed, page);
+        return this.togglePin(feed);
     }
   }
 
-  private async editCard({ id }: Story, page: CardPage): Promise<void> {
+  private async editCard({ id }: Story): Promise<void> {
     const options = { cssClass: 'custom-editcard' };
     const result = await this.navigation.popover('PopupEditCardPage', { storyId: id }, options);
-    if (result === 'update_card') page.reload();
+    if (result === 'update_card') this.page.reload();
   }
 
-  private async deleteCard({ id }: Story, page: CardPage): Promise<void> {
-    const { label } = page;
+  private async deleteCard({ id }: Story): Promise<void> {
+    const { label } = this.page;
     const done = await this.attempt(() => this.api.delete(id));
     if (!done) return;
     this.cards.remove(id);
@@ -127,7 +128,7 @@ export class CardActions {
     await this.overlays.tell(texts['thanks_for_reporting'], options);
   }
 
-  private async togglePin({ id, zone, pinstatus }: Story, page: CardPage): Promise<void> {
+  private async togglePin({ id, zone, pinstatus }: Story): Promise<void> {
     if (!zone) return;
     try {
       const { message } = await this.api.togglePin(id, zone.id);
@@ -138,8 +139,8 @@ export class CardActions {
     if (pinstatus) {
       this.cards.change(id, item => ({ ...item, feed: { ...item.feed, pinstatus: false } }));
     } else {
-      page.scrollUp();
-      page.reload();
+      this.page.scrollUp();
+      this.page.reload();
     }
   }
 

@@ -3,13 +3,14 @@ import { EventLog } from '../../providers/event-log';
 import { GlobalStore } from '../../providers/global-store';
 import { ProfileService } from '../../providers/profile';
 import type { Story } from '../../records/card';
-import type { CardPage } from './card-page';
+import { CardPage } from './card-page';
 import type { CardAction } from './card-variants';
 
 /** What an action on a card leaves behind besides the changed card. */
-@Injectable({ providedIn: 'root' })
+@Injectable()
 export class CardEvents {
   private readonly eventLog = inject(EventLog);
+  private readonly page = inject(CardPage);
   private readonly profile = inject(ProfileService);
   private readonly store = inject(GlobalStore);
 
@@ -24,7 +25,7 @@ export class CardEvents {
   }
 
   /** Lists that appear again after some of the actions read themselves afresh. */
-  succeeded(action: CardAction, page: CardPage): void {
-    if (page.variant.marks.includes(action)) this.store.cardInteracted.set(true);
+  succeeded(action: CardAction): void {
+    if (this.page.variant.marks.includes(action)) this.store.cardInteracted.set(true);
   }
 }

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { Failure } from '../../providers/api/api';
 import { CardApi } from '../../providers/api/card-api';
 import { CardStore } from '../../providers/card-store';
+import { GlobalStore } from '../../providers/global-store';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
@@ -11,7 +12,8 @@ import { Realtime } from '../../providers/realtime';
 import type { FeedItem, Story, StoryViewerState } from '../../records/card';
 import type { SentAttachment } from '../../records/media';
 import { NO_MEDIA } from '../media/picked-media';
-import type { CardPage } from './card-page';
+import { CardPage } from './card-page';
+import { CARD_SERVICES } from './card-services';
 import { CardState } from './card-state';
 import { HOME_CARDS } from './card-variants';
 import { Ratings } from './ratings';
@@ -91,6 +93,8 @@ beforeEach(() => {
   page = { variant: HOME_CARDS, state: new CardState(), label, isInFront: true } as unknown as CardPage;
   TestBed.configureTestingModule({
     providers: [
+      CARD_SERVICES,
+      { provide: CardPage, useFactory: () => page },
       { provide: CardApi, useValue: api },
       { provide: Overlays, useValue: overlays },
       { provide: Navigation, useValue: navigation },
@@ -112,9 +116,9 @@ describe('likes', () => {
     api.undoReaction.mockResolvedValue(card({ likes: 3 }, { liked: 0 }));
     const reactions = TestBed.inject(Reactions);
 
-    void reactions.tap('like', show(post), page);
+    void reactions.tap('like', show(post));
     expect(shown().feed.likes).toBe(4);
-    void reactions.tap('like', post, page);
+    void reactions.tap('like', post);
     await settled();
     expect(api.undoReaction).not.toHaveBeenCalled();
 
@@ -128,15 +132,15 @@ describe('likes', () => {
     api.like.mockRejectedValue(refusal);
     api.dislike.mockResolvedValue(card({ likes: 3, dislikes: 1 }, { disliked: 1 }));
     const reactions = TestBed.inject(Reactions);
-    await reactions.tap('like', show(post), page);
+    await reactions.tap('like', show(post));
     expect(shown().user.liked).toBe(1);
-    await reactions.tap('dislike', shown(), page);
+    await reactions.tap('dislike', shown());
     expect(shown()).toMatchObject({ feed: { likes: 3, dislikes: 1 }, user: { disliked: 1 } });
   });
 });
 
 describe('votes', () => {
-  const tap = (item: FeedItem, option = options[0]) => TestBed.inject(Votes).response(show(item), option, page);
+  const tap = (item: FeedItem, option = options[0]) => TestBed.inject(Votes).response(show(item), option);
 
   it('counts at once, then as the server has it', async () => {
     const counted = later();
@@ -218,8 +222,8 @@ describe('ratings', () => {
   const view = () => page.state.of('1');
 
   it.each([
-    ['0 is a rating', (ratings: Ratings) => ratings.myMethod(review, 0, page), 0],
-    ['not sure', (ratings: Ratings) => ratings.updateCheckbox(review, true, page), 'not_sure'],
+    ['0 is a rating', (ratings: Ratings) => ratings.myMethod(review, 0), 0],
+    ['not sure', (ratings: Ratings) => ratings.updateCheckbox(review, true), 'not_sure'],
   ])('%s', async (_, choose, sent) => {
     overlays.ask.mockResolvedValue('confirm');
     api.rate.mockResolvedValue(card({ type: 'Story.Review', votes: 3 }, { is_answered: 1 }));
@@ -235,7 +239,7 @@ describe('ratings', () => {
     overlays.ask.mockResolvedValue('confirm');
     api.rate.mockRejectedValue(refusal);
     view().reply.draft.set({ text: 'Fine', picks: [] });
-    await TestBed.inject(Ratings).myMethod(show(review), 8, page);
+    await TestBed.inject(Ratings).myMethod(show(review), 8);
     expect(view().rating().value).toBe(8);
     expect(view().reply.draft().text).toBe('Fine');
     expect(overlays.toast).toHaveBeenCalledExactlyOnceWith('something_went_wrong');
@@ -244,11 +248,11 @@ describe('ratings', () => {
   it('a cancelled rating is gone, and 0 asks again only after another value', async () => {
     overlays.ask.mockResolvedValue('cancel');
     const ratings = TestBed.inject(Ratings);
-    await ratings.myMethod(show(review), 8, page);
+    await ratings.myMethod(show(review), 8);
     expect(view().rating()).toEqual({ value: null, notSure: false, cancelled: true });
-    await ratings.myMethod(review, 0, page);
+    await ratings.myMethod(review, 0);
     expect(overlays.ask).toHaveBeenCalledOnce();
-    await ratings.myMethod(review, 1, page);
+    await ratings.myMethod(review, 1);
     expect(overlays.ask).toHaveBeenCalledTimes(2);
     expect(api.rate).not.toHaveBeenCalled();
   });
@@ -259,17 +263,24 @@ describe('replies', () => {
   const view = () => page.state.of('1');
   const send = (item: FeedItem, text: string) => {
     view().reply.draft.set({ text, picks: [] });
-    return TestBed.inject(Replies).submitComment(show(item), page);
+    return TestBed.inject(Replies).submitComment(show(item));
   };
 
-  it('two taps on the button send one answer', async () => {
+  it('an answer empties its box and shows under the card', async () => {
     api.respond.mockResolvedValue(card({ comments: [{ id: 'c' }] }));
     void send(post, 'I come along');
-    void TestBed.inject(Replies).submitComment(post, page);
     await settled();
     expect(api.respond).toHaveBeenCalledExactlyOnceWith('1', { text: 'I come along', attachments: [] });
     expect(view().reply.draft().text).toBe('');
     expect(shown().feed.comments).toHaveLength(1);
+  });
+
+  it('an answer is never sent by another identity than the one that tapped', async () => {
+    void send(post, 'I come along');
+    TestBed.inject(GlobalStore).identity.update(n => n + 1);
+    await settled();
+    expect(api.respond).not.toHaveBeenCalled();
+    expect(view().reply.draft().text).toBe('I come along');
   });
 
   it('a refused answer returns to its box with everything attached', async () => {

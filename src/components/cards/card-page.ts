@@ -9,8 +9,8 @@ import type { CardVariant } from './card-variants';
 export type { CardVariant } from './card-variants';
 
 /**
- * What a page with cards hands to the pieces below it. The page extends this class and provides itself:
- * `{ provide: CardPage, useExisting: forwardRef(() => TimelinePage) }`.
+ * What a page with cards hands to the pieces below it. The page extends this class, and its `providers` are itself and the
+ * services of its cards: `{ provide: CardPage, useExisting: forwardRef(() => TimelinePage) }, CARD_SERVICES`.
  */
 export abstract class CardPage {
   abstract readonly variant: CardVariant;

@@ -1,6 +1,7 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { arrowRedoOutline, chevronForwardOutline } from 'ionicons/icons';
+import { once } from '../../providers/once';
 import { openAddress } from '../../providers/open-address';
 import type { DiscoverResult, FeedItem } from '../../records/card';
 import { Icon } from '../layout/icon';
@@ -32,7 +33,6 @@ export class DiscoverBody {
 
   /** The results after which the server had no more; a card that is read again starts anew. */
   private readonly ended = signal<DiscoverResult[] | undefined>(undefined);
-  private readonly loading = signal(false);
   protected readonly hasMore = computed(() => {
     const { opinions_count = 0, results } = this.item().feed;
     return opinions_count > FEW && results !== this.ended();
@@ -50,16 +50,12 @@ export class DiscoverBody {
     void openAddress(feed.link, 'system');
   }
 
-  protected async discoverMore(): Promise<void> {
-    if (this.loading()) return;
-    this.loading.set(true);
+  protected readonly discoverMore = once(async () => {
     const item = this.item();
     try {
-      if (!(await this.actions.discoverMore(item, this.page))) this.ended.set(item.feed.results);
+      if (!(await this.actions.discoverMore(item))) this.ended.set(item.feed.results);
     } catch {
       // The tile is still there for another try.
-    } finally {
-      this.loading.set(false);
     }
-  }
+  });
 }

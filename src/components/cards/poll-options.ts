@@ -16,7 +16,7 @@ import { Votes } from './votes';
         [class.chosen]="row.isChosen"
         [attr.aria-pressed]="row.isChosen"
         [disabled]="row.isPending"
-        (click)="votes.response(item(), row.option, page)"
+        (click)="votes.response(item(), row.option)"
       >
         @if (row.count !== null) {
           <i [style.inline-size.%]="row.count"></i>

@@ -35,13 +35,13 @@ export class RatingInput {
 
   protected tick(notSure: boolean): void {
     clearTimeout(this.timer);
-    void this.ratings.updateCheckbox(this.item(), notSure, this.page);
+    void this.ratings.updateCheckbox(this.item(), notSure);
   }
 
   /** The question waits for a member who has gone on meanwhile. */
   private rest(value: number): void {
     this.timer = setTimeout(() => {
-      if (this.page.isInFront) void this.ratings.myMethod(this.item(), value, this.page);
+      if (this.page.isInFront) void this.ratings.myMethod(this.item(), value);
       else this.rest(value);
     }, AT_REST);
   }

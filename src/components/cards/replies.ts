@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { wait } from '../../device/waiting';
 import { CardApi, type SentText } from '../../providers/api/card-api';
 import { CardStore } from '../../providers/card-store';
+import { GlobalStore } from '../../providers/global-store';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
@@ -11,14 +12,13 @@ import { straighten } from '../../text/encode';
 import { NO_TEXT, sentForm } from '../../text/mentions';
 import { attachmentsOf } from '../media/picked-media';
 import { CardEvents } from './card-events';
-import type { CardPage } from './card-page';
-import type { CardView } from './card-state';
+import { CardPage } from './card-page';
 
 // The keyboard still completes its last word when the button is tapped.
 const LAST_WORD = 500;
 
 /** Sends what a member writes under a card: a comment, or on a question an answer that others can vote for. */
-@Injectable({ providedIn: 'root' })
+@Injectable()
 export class Replies {
   private readonly api = inject(CardApi);
   private readonly cards = inject(CardStore);
@@ -26,57 +26,53 @@ export class Replies {
   private readonly profile = inject(ProfileService);
   private readonly overlays = inject(Overlays);
   private readonly navigation = inject(Navigation);
-  private readonly sending = new WeakSet<CardView>();
+  private readonly page = inject(CardPage);
+  private readonly store = inject(GlobalStore);
 
-  async submitComment(item: FeedItem, page: CardPage): Promise<void> {
-    const view = page.state.of(item.feed.id);
-    if (this.sending.has(view)) return;
-    this.sending.add(view);
-    try {
-      await wait(LAST_WORD);
-      if (view.reply.isEmpty()) return;
-      if (isQuestion(item.feed) && view.reply.hasText()) return await this.addRecommendation(item, page);
-      void this.events.log('discuss_response', item.feed);
-      if (item.feed.type === 'Story.Post') await this.respond(item, page);
-      else await this.postAsComment(item, page);
-    } finally {
-      this.sending.delete(view);
-    }
+  async submitComment(item: FeedItem): Promise<void> {
+    const { reply } = this.page.state.of(item.feed.id);
+    const identity = this.store.identity();
+    await wait(LAST_WORD);
+    // A text goes out as who tapped: after a change of identity it stays in its box.
+    if (reply.isEmpty() || identity !== this.store.identity()) return;
+    if (isQuestion(item.feed) && reply.hasText()) return this.addRecommendation(item, identity);
+    void this.events.log('discuss_response', item.feed);
+    return item.feed.type === 'Story.Post' ? this.respond(item) : this.postAsComment(item);
   }
 
-  private async respond({ feed }: FeedItem, page: CardPage): Promise<void> {
-    const answer = await this.send(feed.id, page, sent => this.api.respond(feed.id, sent));
+  private async respond({ feed }: FeedItem): Promise<void> {
+    const answer = await this.send(feed.id, sent => this.api.respond(feed.id, sent));
     if (!answer) return;
     this.cards.put(answer);
-    this.events.succeeded('response', page);
+    this.events.succeeded('response');
   }
 
-  private async postAsComment({ feed }: FeedItem, page: CardPage): Promise<void> {
-    const answer = await this.send(feed.id, page, sent => this.api.comment(feed.id, sent));
+  private async postAsComment({ feed }: FeedItem): Promise<void> {
+    const answer = await this.send(feed.id, sent => this.api.comment(feed.id, sent));
     if (!answer) return;
     const { comments, latest_comments } = answer.feed;
     this.cards.change(feed.id, item => ({ ...item, feed: { ...item.feed, comments, latest_comments } }));
-    this.events.succeeded('comment', page);
+    this.events.succeeded('comment');
   }
 
   /** The box is empty while its text is on the way, and gets it back when it is refused. */
-  private async send(id: string, page: CardPage, ask: (sent: SentText) => Promise<FeedItem>): Promise<FeedItem | null> {
-    const { reply } = page.state.of(id);
+  private async send(id: string, ask: (sent: SentText) => Promise<FeedItem>): Promise<FeedItem | null> {
+    const { reply } = this.page.state.of(id);
     const unsent = reply.take();
     const sent = { text: sentForm(unsent.draft), attachments: attachmentsOf(unsent.media, 'reply') };
     try {
-      return await this.overlays.during(page.label('loading'), () => ask(sent));
+      return await this.overlays.during(this.page.label('loading'), () => ask(sent));
     } catch (error) {
       reply.giveBack(unsent);
-      await this.overlays.tellFailure(error, { ok: page.label('OK') });
+      await this.overlays.tellFailure(error, { ok: this.page.label('OK') });
       return null;
     }
   }
 
-  private async addRecommendation(item: FeedItem, page: CardPage): Promise<void> {
-    const { label } = page;
+  private async addRecommendation(item: FeedItem, identity: number): Promise<void> {
+    const { label } = this.page;
     const { feed } = this.cards.get(item.feed.id)() ?? item;
-    const { reply } = page.state.of(feed.id);
+    const { reply } = this.page.state.of(feed.id);
     const draft = reply.draft();
     const name = straighten(draft.text).trim();
 
@@ -86,7 +82,8 @@ export class Replies {
       return;
     }
     const choice = await this.navigation.popover('PopupPostRecOptionPage', { option: name });
-    if (choice === 'post_comment') return this.postAsComment(item, page);
+    if (identity !== this.store.identity()) return;
+    if (choice === 'post_comment') return this.postAsComment(item);
     const me = this.profile.me();
     if (choice !== 'post_answer' || !me) return;
 

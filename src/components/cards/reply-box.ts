@@ -1,6 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { arrowUp, attachOutline } from 'ionicons/icons';
 import { Navigation } from '../../providers/navigation';
+import { once } from '../../providers/once';
 import { ProfileService } from '../../providers/profile';
 import { cardMethod, type FeedItem } from '../../records/card';
 import type { Draft } from '../../text/mentions';
@@ -51,7 +52,7 @@ export class ReplyBox {
     void this.picker.attach(this.view().reply.media, event);
   }
 
-  protected submitComment(): void {
-    if (this.isOpen()) void this.replies.submitComment(this.item(), this.page);
-  }
+  protected readonly submitComment = once(async () => {
+    if (this.isOpen()) await this.replies.submitComment(this.item());
+  });
 }

@@ -44,6 +44,6 @@ export class ShowcaseBody {
   }
 
   protected morePopup(): void {
-    void this.actions.morePopup(this.entry(), this.page);
+    void this.actions.morePopup(this.entry());
   }
 }

@@ -18,6 +18,7 @@ import { CardFeed } from '../../components/cards/card-feed';
 import type { CardLabel } from '../../components/cards/card-labels';
 import { CardList } from '../../components/cards/card-list';
 import { CardPage } from '../../components/cards/card-page';
+import { CARD_SERVICES } from '../../components/cards/card-services';
 import { HOME_CARDS } from '../../components/cards/card-variants';
 import { HashtagActions } from '../../components/hashtags/hashtag-actions';
 import { FilterStrip } from '../../components/hashtags/filter-strip';
@@ -26,7 +27,6 @@ import { ComposerPage } from '../../components/composer/composer-page';
 import { HomeComposer } from '../../components/composer/home-composer';
 import { Resharing } from '../../components/composer/resharing';
 import { LostPart } from '../../components/layout/lost-part';
-import { TypedLink } from '../../components/writing/typed-link';
 import { FlashCards } from '../../components/prompts/flash-cards';
 import { QuizCards } from '../../components/prompts/quiz-cards';
 import { appVersion } from '../../device/app-version';
@@ -74,8 +74,8 @@ type Narrowed =
   ],
   providers: [
     { provide: CardPage, useExisting: forwardRef(() => TimelinePage) },
+    CARD_SERVICES,
     { provide: ComposerPage, useFactory: () => inject(TimelinePage).composer },
-    TypedLink,
   ],
   templateUrl: './timeline.page.html',
   styleUrl: './timeline.page.css',
