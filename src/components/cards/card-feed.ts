@@ -45,7 +45,6 @@ export class CardFeed {
   private readonly overlays = inject(Overlays);
   private readonly session = inject(SessionService);
   private readonly end = viewChild.required<ElementRef<HTMLElement>>('end');
-  private readonly failed = signal(false);
   private readonly hasLeftTop = signal(false);
   /** The first card is on the screen. It is drawn alone, so that nobody waits for the others in order to see it. */
   private readonly hasBegun = signal(false);
@@ -74,7 +73,8 @@ export class CardFeed {
   protected readonly isEmpty = computed(() => !this.list.loading() && !this.list.entries().length);
   /** Stands in place of the cards. */
   protected readonly emptyText = computed(() => {
-    if (this.failed()) return this.languages.noInternet().reconnect;
+    const failure = this.list.failure();
+    if (failure !== null) return failure || this.languages.noInternet().reconnect;
     if (!this.list.isKnown()) return '';
     return this.noCards() ?? (this.variant.noCards && this.label(this.variant.noCards));
   });
@@ -131,11 +131,9 @@ export class CardFeed {
       const shown = this.variant.loader === 'overlay' ? this.overlays.unlessQuick(this.label(message), cards) : cards;
       if (!(await shown)) return false;
     } catch (error) {
-      this.failed.set(!this.list.entries().length);
       await this.tellFailure(this.variant.firstPageFails, error);
       return false;
     }
-    this.failed.set(false);
     this.page.state.foldDescriptions();
     this.page.state.now.set(new Date());
     if (this.scroller) this.scroller.scrollTop = 0;

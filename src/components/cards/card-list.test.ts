@@ -1,12 +1,13 @@
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, describe, expect, it } from 'vitest';
+import { Failure } from '../../providers/api/api';
 import { CardApi } from '../../providers/api/card-api';
 import { CardStore } from '../../providers/card-store';
 import { Realtime } from '../../providers/realtime';
 import type { FeedItem } from '../../records/card';
 import { cardBlocks } from './card-blocks';
 import { CardList } from './card-list';
-import { HOME_CARDS } from './card-variants';
+import { HOME_CARDS, RELATED_CARDS } from './card-variants';
 
 const card = (id: string, title = '') =>
   ({ id: `entry-${id}`, feed: { id, title, websocket_channel: `channel-${id}` }, user: {} }) as unknown as FeedItem;
@@ -16,13 +17,16 @@ describe('CardList', () => {
   let heard: Map<string, () => void>;
   let pages: Record<number, FeedItem[] | Error>;
   let asked: number[];
+  let behind: (string | undefined)[];
   let store: CardStore;
   let list: CardList;
+  let load: (page: number, after?: string) => Promise<FeedItem[]>;
 
   beforeEach(() => {
     joined = [];
     heard = new Map();
     asked = [];
+    behind = [];
     pages = { 1: [card('a'), card('b')], 2: [card('c')], 3: [] };
     const listen = (channel: string, _event: string, listener: () => void) => {
       joined.push(channel);
@@ -36,8 +40,9 @@ describe('CardList', () => {
       ],
     });
     store = TestBed.inject(CardStore);
-    const load = async (page: number) => {
+    load = async (page: number, after?: string) => {
       asked.push(page);
+      behind.push(after);
       const answer = pages[page];
       if (answer instanceof Error) throw answer;
       return answer;
@@ -59,6 +64,28 @@ describe('CardList', () => {
     pages[4] = [card('d')];
     await list.next();
     expect([ids(), asked]).toEqual(['abcd', [1, 2, 3, 4]]);
+  });
+
+  it('names the last entry that came, though the member has removed its card', async () => {
+    await list.first();
+    store.hide('b');
+    await list.next();
+    await list.first();
+    expect(behind).toEqual([undefined, 'entry-b', undefined]);
+  });
+
+  it('has no further pages where a page lists everything at once', async () => {
+    const related = TestBed.runInInjectionContext(() => new CardList(RELATED_CARDS, load));
+    await related.first();
+    expect(related.isPaged()).toBe(false);
+  });
+
+  it('keeps the words of a refusal until something is listed', async () => {
+    pages[1] = new Failure('Sorry, this card is not available');
+    await expect(list.first()).rejects.toThrow();
+    expect(list.failure()).toBe('Sorry, this card is not available');
+    list.show([]);
+    expect(list.failure()).toBe(null);
   });
 
   it('keeps the cards when a first page fails', async () => {

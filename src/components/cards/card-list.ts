@@ -1,4 +1,5 @@
 import { computed, DestroyRef, inject, signal } from '@angular/core';
+import { messageOf } from '../../providers/api/api';
 import { CardStore } from '../../providers/card-store';
 import { PagedList } from '../../providers/paged-list';
 import type { FeedItem } from '../../records/card';
@@ -21,12 +22,17 @@ export class CardList {
   private readonly followed = new Map<Id, () => void>();
   private readonly more = signal(false);
   private readonly known = signal(false);
+  private readonly failed = signal<string | null>(null);
   private giveFeedBack: (() => void) | undefined;
   private lastKey = 0;
 
-  constructor(variant: CardVariant, load: (page: number) => Promise<FeedItem[]>) {
+  /** `load` asks for a page; from the second on it names the last entry of the list, behind which the page begins. */
+  constructor(variant: CardVariant, load: (page: number, after?: Id) => Promise<FeedItem[]>) {
     this.variant = variant;
-    this.pages = new PagedList(async page => this.take(await load(page)));
+    this.pages = new PagedList(async page => {
+      const last = page > 1 ? this.pages.items().at(-1) : undefined;
+      return this.take(await load(page, last?.entryId));
+    });
     inject(DestroyRef).onDestroy(() => this.pause());
   }
 
@@ -39,6 +45,8 @@ export class CardList {
   readonly isPaged = this.more.asReadonly();
   /** Something has been listed, if only nothing. */
   readonly isKnown = this.known.asReadonly();
+  /** What the server said when it refused the first page, "" when it said nothing; null when the list has come. */
+  readonly failure = this.failed.asReadonly();
 
   get loading() {
     return this.pages.loading;
@@ -55,10 +63,18 @@ export class CardList {
    * put in place meanwhile.
    */
   async first(): Promise<boolean> {
-    if (!(await this.pages.first())) return false;
+    const [card] = this.entries();
+    // The cards of the former identity went with it.
+    if (card && !this.cards.get(card.cardId)()) this.pages.show([], 0);
+    try {
+      if (!(await this.pages.first())) return false;
+    } catch (error) {
+      if (!this.entries().length) this.failed.set(messageOf(error));
+      throw error;
+    }
     // The connection may be another identity's by now: everything is joined afresh.
     this.pause();
-    this.listed(true);
+    this.listed();
     this.giveFeedBack = undefined;
     return true;
   }
@@ -77,7 +93,7 @@ export class CardList {
   /** Empties the list; it goes on with its first page. */
   clear(): void {
     this.pages.show([], 0);
-    this.listed(true);
+    this.listed();
   }
 
   /** Remembers the feed that a filter is about to cover. */
@@ -91,7 +107,7 @@ export class CardList {
     if (!giveFeedBack) return false;
     giveFeedBack();
     this.giveFeedBack = undefined;
-    this.listed(true);
+    this.listed();
     return true;
   }
 
@@ -111,9 +127,10 @@ export class CardList {
     for (const id of listed) if (!this.followed.has(id)) this.followed.set(id, this.cards.follow(id));
   }
 
-  private listed(isPaged: boolean): void {
+  private listed(isPaged = this.variant.paged): void {
     this.more.set(isPaged);
     this.known.set(true);
+    this.failed.set(null);
     this.follow();
   }
 

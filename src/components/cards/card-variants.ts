@@ -9,6 +9,8 @@ export interface CardVariant {
   labels: 'TIMELINE' | 'ZONETIMELINE' | 'YOURPROFILE' | 'PROFILEUSER';
 
   // List
+  /** The list comes page by page, or whole. */
+  paged: boolean;
   /** What shows while a first page is on its way. */
   loader: 'overlay' | 'list';
   /** Which cards follow what others do to them. */
@@ -93,6 +95,7 @@ export type CardAction = 'like' | 'dislike' | 'undo' | 'vote' | 'rating' | 'resp
 export const HOME_CARDS: CardVariant = {
   labels: 'TIMELINE',
 
+  paged: true,
   loader: 'overlay',
   live: 'every-card',
   firstPageFails: 'alert',
@@ -141,7 +144,6 @@ export const HOME_CARDS: CardVariant = {
   marks: ['like', 'dislike'],
 };
 
-/** This one and those below are for the pages that are still to come. */
 export const ZONE_CARDS: CardVariant = {
   ...HOME_CARDS,
   labels: 'ZONETIMELINE',
@@ -212,6 +214,7 @@ export const MEMBER_CARDS: CardVariant = {
   firstPageFails: 'oops',
   nextPageFails: 'oops',
   previewFirst: true,
+  audioStrip: 90,
   kindLabel: 'coloured-badge',
   showcaseLines: 3,
   boldLongTitles: false,
@@ -220,6 +223,7 @@ export const MEMBER_CARDS: CardVariant = {
 
 export const RELATED_CARDS: CardVariant = {
   ...HOME_CARDS,
+  paged: false,
   loader: 'list',
   firstPageFails: 'toast',
   nextPageFails: 'nothing',

@@ -44,6 +44,7 @@ import { ProfileService } from '../../providers/profile';
 import { PushMessages } from '../../providers/push-messages';
 import type { TagFilter } from '../../components/hashtags/tag-filter';
 import type { FeedItem, Story } from '../../records/card';
+import type { Id } from '../../records/common';
 import type { MemberSummary } from '../../records/members';
 import { sameMember } from '../../text/ids';
 import type { PageHooks } from '../page-hooks';
@@ -107,7 +108,7 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
   private identity = -1;
 
   readonly variant = HOME_CARDS;
-  readonly list = new CardList(HOME_CARDS, page => this.load(page));
+  readonly list = new CardList(HOME_CARDS, (page, after) => this.load(page, after));
   /** The card being written; it stays while the page lives. */
   readonly composer = new HomeComposer(this);
 
@@ -279,11 +280,11 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     await this.pendingActions.openNext();
   }
 
-  private async load(page: number): Promise<FeedItem[]> {
+  private async load(page: number, after?: Id): Promise<FeedItem[]> {
     const narrowed = this.narrowed();
-    if (narrowed?.by === 'search') return this.api.search(narrowed.text, page);
-    const isPulled = page === 1 && this.store.refresher();
-    const { stories, stories_count } = await this.api.feed(page, await this.version, isPulled);
+    if (narrowed?.by === 'search') return this.api.search(narrowed.text, page, after);
+    const refresh = page === 1 && this.store.refresher();
+    const { stories, stories_count } = await this.api.feed(page, await this.version, { refresh, after });
     this.newCards.set(stories_count);
     return stories;
   }

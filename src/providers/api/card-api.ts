@@ -21,6 +21,9 @@ const body = ({ text, attachments }: SentText) => ({
   description: toBase64(text),
 });
 
+/** A further page begins behind the last entry that came, whatever was published or removed meanwhile. */
+const behind = (entry: Id | undefined): string => (entry ? path`&after=${entry}` : '');
+
 interface FeedPage {
   stories: FeedItem[];
   stories_count: number;
@@ -33,20 +36,36 @@ export class CardApi {
 
   // Lists
 
-  feed(page: number, version: string, refresh = false): Promise<FeedPage> {
+  feed(
+    page: number,
+    version: string,
+    { refresh = false, after }: { refresh?: boolean; after?: Id } = {},
+  ): Promise<FeedPage> {
     const pulled = refresh ? '&refresh=true' : '';
-    return this.api.get(path`/me/feed?page=${page}&page_size=10` + pulled + path`&version_number=${version}`);
+    return this.api.get(
+      path`/me/feed?page=${page}&page_size=10` + behind(after) + pulled + path`&version_number=${version}`,
+    );
+  }
+
+  ofZone(id: Id, page: number, after?: Id): Promise<FeedItem[]> {
+    return this.api.get(path`/zone/${id}/timeline?page=${page}&page_size=10` + behind(after));
+  }
+
+  /** Other cards with a #tag of this one, all at once. */
+  async related(id: Id): Promise<FeedItem[]> {
+    return (await this.api.get<{ stories: FeedItem[] }>(path`/story/${id}/related`)).stories;
   }
 
   card(id: Id): Promise<FeedItem> {
     return this.api.get(path`/feed/story/${id}`);
   }
 
-  async search(text: string, page: number): Promise<FeedItem[]> {
+  async search(text: string, page: number, after?: Id): Promise<FeedItem[]> {
     const answer = await this.api.post<{ stories: FeedItem[] }>('/story/search', {
       page,
       page_size: 7,
       search_string: text,
+      after,
     });
     return answer.stories;
   }
