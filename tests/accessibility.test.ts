@@ -1,5 +1,5 @@
 import axe from 'axe-core';
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
 import { pressBack } from './support/phone.ts';
@@ -47,4 +47,37 @@ it.each(['light', 'dark'] as const)('says what it shows to everybody: %s', async
   found['side menu'] = await faults(asha);
 
   expect(Object.fromEntries(Object.entries(found).filter(([, faults]) => faults.length))).toEqual({});
+});
+
+it('goes on where it was when the keyboard makes a control disappear', async () => {
+  const asha = await app.member('asha@example.org');
+  const press = async (name: string | RegExp, place: Page | Locator = asha) => {
+    await place.getByRole('button', { name }).first().focus();
+    await asha.keyboard.press('Enter');
+  };
+  const focused = () => asha.locator(':focus');
+  const [first, second] = [0, 1].map(place => asha.getByRole('article').nth(place));
+
+  await press(/Topics$/);
+  await expect.poll(() => focused().textContent()).toMatch(/^#/);
+  await press(/See less$/);
+  await expect.poll(() => focused().textContent()).toContain('Topics');
+
+  await first.getByRole('textbox').fill('By keyboard');
+  await press('Send', first);
+  await first.getByText('By keyboard').first().waitFor();
+  expect(await focused().getAttribute('aria-label')).toBe('What say you?');
+
+  const next = await second.getByRole('heading').first().textContent();
+  await press('Card options', first);
+  await press('Remove from my feed');
+  await press(/^ok$/i);
+  await expect.poll(() => focused().getByRole('heading').first().textContent()).toBe(next);
+
+  await press('Search');
+  await asha.getByRole('searchbox').fill('coffee');
+  await asha.keyboard.press('Enter');
+  await expect.poll(() => focused().textContent()).toBe('coffee');
+  await press('CLOSE');
+  await expect.poll(() => focused().getAttribute('aria-label')).toBe('Search');
 });

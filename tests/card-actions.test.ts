@@ -51,6 +51,10 @@ describe('what members do with a card', () => {
     expect(await alert(gurpreet).textContent()).toContain('Asha Menon wrote:');
     await tap(gurpreet, 'VOTE');
     await button(asha, COFFEE, /brass 12$/).waitFor();
+    // Together the bars are as long as one row: each shows a share of all votes.
+    const bars = card(asha, COFFEE).locator('poll-options i');
+    const lengths = await bars.evaluateAll(bars => bars.map(bar => parseFloat((bar as HTMLElement).style.inlineSize)));
+    expect(lengths.reduce((sum, length) => sum + length, 0)).toBeCloseTo(100);
 
     await answer(gurpreet, COFFEE, 'The night train to Amritsar');
     await tap(gurpreet, 'Post as answer');
@@ -109,8 +113,15 @@ describe('when the server refuses', () => {
 it('a rating is confirmed on its own page, sent with its text, and opens the results', async () => {
   const asha = await app.member('asha@example.org');
   const slider = card(asha, CHART).getByRole('slider', { name: 'Rating' });
-  await card(asha, CHART).getByRole('textbox').fill('Fog with a view');
   await asha.clock.install();
+  await slider.scrollIntoViewIfNeeded();
+  const { x, y } = (await slider.boundingBox())!;
+  await asha.touchscreen.tap(x + 8, y + 22);
+  await asha.clock.fastForward(2000);
+  expect(await alert(asha).textContent()).toContain('You rated: 0 out of 10');
+  await tap(asha, 'Cancel');
+
+  await card(asha, CHART).getByRole('textbox').fill('Fog with a view');
   await slider.fill('3');
   await asha.getByRole('button', { name: /^Chats/ }).click();
   await asha.getByRole('heading', { name: 'Chats' }).waitFor();

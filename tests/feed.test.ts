@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Page, Response } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import type { FeedItem } from '../src/records/card.ts';
 import { community } from './support/community.ts';
@@ -199,9 +199,12 @@ describe('less than the whole feed', () => {
     await card(asha, LAKE).waitFor();
     await button(asha, 'Search').click();
     await asha.getByRole('searchbox').fill('filter coffee');
-    await asha.keyboard.press('Enter');
+    const isEmpty = async (response: Response) =>
+      response.url().endsWith('/story/search') && !(await response.json()).data.stories.length;
+    await Promise.all([asha.waitForResponse(isEmpty), asha.keyboard.press('Enter')]);
     await card(asha, COFFEE).waitFor();
     expect(await card(asha, LAKE).count()).toBe(0);
+    expect(await asha.getByText('follow more tags').count()).toBe(0);
     await close(asha);
     await card(asha, LAKE).waitFor();
 
@@ -213,6 +216,8 @@ describe('less than the whole feed', () => {
 
   it('shows the cards of one topic, and then the feed at once', async () => {
     const asha = await app.member('asha@example.org');
+    const title = asha.locator('card-composer').getByRole('textbox', { name: 'What say you?' });
+    await title.fill('Not finished yet');
     await card(asha, COFFEE).getByRole('button', { name: '#food' }).click();
     await asha.getByRole('heading', { name: '#food' }).waitFor();
     await expect.poll(() => card(asha, LAKE).count()).toBe(0);
@@ -222,6 +227,7 @@ describe('less than the whole feed', () => {
     await close(asha);
     await card(asha, LAKE).waitFor();
     expect(asked()).toBe(0);
+    expect(await title.inputValue()).toBe('Not finished yet');
   });
 
   it('opens the one card that a notification is about, or says that it has gone', async () => {

@@ -73,8 +73,10 @@ describe('reactions', () => {
   const undoDislike = (item: FeedItem) => undoReaction(item, 'dislike');
 
   it.each([
-    { name: 'like', change: like, likes: 4, dislikes: 1, liked: 1, disliked: 0 },
-    { name: 'dislike', change: dislike, likes: 2, dislikes: 3, liked: 0, disliked: 1 },
+    { name: 'like', change: like, likes: 4, dislikes: 2, liked: 1, disliked: 0 },
+    { name: 'dislike', change: dislike, likes: 3, dislikes: 3, liked: 0, disliked: 1 },
+    { name: 'like after all', change: like, from: { disliked: 1 }, likes: 4, dislikes: 1, liked: 1, disliked: 0 },
+    { name: 'dislike after all', change: dislike, from: { liked: 1 }, likes: 2, dislikes: 3, liked: 0, disliked: 1 },
     { name: 'undo a like', change: undoLike, from: { liked: 1 }, likes: 2, dislikes: 2, liked: 0, disliked: 0 },
     {
       name: 'undo a dislike',
@@ -92,15 +94,11 @@ describe('reactions', () => {
   });
 
   it('never counts below zero', () => {
-    const none = frozen(card({ likes: 0, dislikes: 0 }));
+    const none = frozen(card({ likes: 0, dislikes: 0 }, { liked: 1, disliked: 1 }));
     expect(like(none).feed).toMatchObject({ likes: 1, dislikes: 0 });
     expect(dislike(none).feed).toMatchObject({ likes: 0, dislikes: 1 });
     expect(undoLike(none).feed.likes).toBe(0);
     expect(undoDislike(none).feed.dislikes).toBe(0);
-  });
-
-  it('leaves the dislikes of a discovery alone', () => {
-    expect(like(frozen(card({ type: 'Story.Discover' }))).feed).toMatchObject({ likes: 4, dislikes: 2 });
   });
 });
 

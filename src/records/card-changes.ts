@@ -9,18 +9,18 @@ import type { Id } from './common.ts';
  * when a vote is refused, whether an earlier answer remains.
  */
 
+/** Takes the own dislike away, and nobody else's. */
 export function like(item: FeedItem): FeedItem {
-  const { type, likes, dislikes } = item.feed;
-  return changed(
-    item,
-    { likes: likes + 1, dislikes: type === 'Story.Discover' ? dislikes : less(dislikes) },
-    { liked: 1, disliked: 0 },
-  );
+  const { likes, dislikes } = item.feed;
+  const others = isOn(item.user.disliked) ? less(dislikes) : dislikes;
+  return changed(item, { likes: likes + 1, dislikes: others }, { liked: 1, disliked: 0 });
 }
 
+/** Takes the own like away, and nobody else's. */
 export function dislike(item: FeedItem): FeedItem {
   const { likes, dislikes } = item.feed;
-  return changed(item, { likes: less(likes), dislikes: dislikes + 1 }, { liked: 0, disliked: 1 });
+  const others = isOn(item.user.liked) ? less(likes) : likes;
+  return changed(item, { likes: others, dislikes: dislikes + 1 }, { liked: 0, disliked: 1 });
 }
 
 export function undoReaction(item: FeedItem, reaction: 'like' | 'dislike'): FeedItem {

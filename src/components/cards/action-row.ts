@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, ElementRef, inject, input } from '@angular/core';
 import {
   arrowRedoOutline,
   chatbubble,
@@ -10,6 +10,7 @@ import {
 } from 'ionicons/icons';
 import type { FeedItem } from '../../records/card';
 import { type Flag, isOn } from '../../records/common';
+import { focusNext } from '../layout/focus-next';
 import { Icon } from '../layout/icon';
 import { CardActions } from './card-actions';
 import { CardPage } from './card-page';
@@ -28,6 +29,8 @@ export class ActionRow {
   protected readonly page = inject(CardPage);
   protected readonly reactions = inject(Reactions);
   protected readonly actions = inject(CardActions);
+  private readonly focusNext = focusNext();
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly icons = { arrowRedoOutline, chatbubble, chatbubbleOutline };
 
   protected readonly columns = computed(() => {
@@ -51,6 +54,7 @@ export class ActionRow {
 
   protected viewAllTopics(): void {
     this.page.state.of(this.item().feed.id).topicsOpen.set(false);
+    this.focusNext(() => this.host.closest('article')?.querySelector('card-topics .more'));
   }
 }
 

@@ -5,14 +5,14 @@ import type { FeedItem } from '../../records/card';
 import { displayTime } from '../../text/card-age';
 import { Icon } from '../layout/icon';
 import { PersonPicture } from '../layout/person-picture';
-import { CardActions } from './card-actions';
 import type { CardEntry } from './card-list';
+import { CardMenu } from './card-menu';
 import { CardPage } from './card-page';
 
 /** Who wrote a card, from where and when, and the card's menu. */
 @Component({
   selector: 'author-header',
-  imports: [Icon, PersonPicture],
+  imports: [CardMenu, Icon, PersonPicture],
   templateUrl: './author-header.html',
   styleUrl: './author-header.css',
 })
@@ -22,7 +22,6 @@ export class AuthorHeader {
 
   private readonly page = inject(CardPage);
   private readonly navigation = inject(Navigation);
-  private readonly actions = inject(CardActions);
   protected readonly variant = this.page.variant;
   protected readonly more = ellipsisHorizontal;
   protected readonly author = computed(() => this.item().feed.user);
@@ -31,9 +30,5 @@ export class AuthorHeader {
 
   protected profileUser(): void {
     void this.navigation.push('ProfileUserPage', { id: this.author().id });
-  }
-
-  protected morePopup(): void {
-    void this.actions.morePopup(this.entry());
   }
 }

@@ -11,7 +11,6 @@ import {
   viewChild,
 } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { arrowUp } from 'ionicons/icons';
 import { painted, wait } from '../../device/waiting';
 import { messageOf } from '../../providers/api/api';
 import { LanguagesProvider } from '../../providers/languages';
@@ -19,6 +18,7 @@ import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
 import { SessionService } from '../../providers/session';
 import { Icon } from '../layout/icon';
+import { toTheTop } from '../layout/icons';
 import { ListLoader } from '../layout/list-loader';
 import { CardItem } from './card-item';
 import type { CardLabel } from './card-labels';
@@ -38,6 +38,8 @@ const SOON = 100;
 export class CardFeed {
   /** What an empty list says, if not what this kind of page says anyway. */
   readonly noCards = input<string | null>(null);
+  /** The list holds what the member looked for, and at its end there is nothing to advise. */
+  readonly narrowed = input(false);
 
   private readonly page = inject(CardPage);
   private readonly content = inject(IonContent);
@@ -56,7 +58,7 @@ export class CardFeed {
   protected readonly list = this.page.list;
   protected readonly variant = this.page.variant;
   protected readonly label = this.page.label;
-  protected readonly arrowUp = arrowUp;
+  protected readonly toTheTop = toTheTop;
 
   /**
    * In groups: the browser looks at a few of them outside the screen more quickly than at hundreds of cards. One that comes near
@@ -81,7 +83,8 @@ export class CardFeed {
   /** Stands behind the last card. */
   protected readonly endText = computed(() => {
     const { emptyNextPage } = this.variant;
-    return this.list.isPaged() && this.list.emptyPage() && emptyNextPage ? this.label(emptyNextPage) : '';
+    const isOver = this.list.isPaged() && this.list.emptyPage() && !this.narrowed();
+    return isOver && emptyNextPage ? this.label(emptyNextPage) : '';
   });
   /** The member has left the top of the page behind. */
   readonly scrolled = this.hasLeftTop.asReadonly();

@@ -17,7 +17,7 @@ export abstract class CardPage {
   abstract readonly list: CardList;
   readonly state = new CardState();
   readonly label = cardLabels(() => this.variant.labels);
-  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  protected readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   /** Whole ids of the members behind `people`, the own one too. */
   readonly known?: Signal<ReadonlySet<string>>;

@@ -19,7 +19,7 @@ import { Votes } from './votes';
         (click)="votes.response(item(), row.option)"
       >
         @if (row.count !== null) {
-          <i [style.inline-size.%]="row.count"></i>
+          <i [style.inline-size.%]="row.share"></i>
         }
         <span class="two-lines" dir="auto">{{ row.text }}</span>
         @if (row.count !== null) {
@@ -38,10 +38,13 @@ export class PollOptions {
   protected readonly rows = computed(() => {
     const { feed, user } = this.item();
     const isOpen = resultsOf(this.item(), this.page.ownsResults(feed)) === 'visible';
-    return (feed.options ?? []).map(option => ({
+    const options = feed.options ?? [];
+    const votes = options.reduce((sum, option) => sum + option.response_count, 0);
+    return options.map(option => ({
       option,
       text: desChange(option.name),
       count: isOpen ? option.response_count : null,
+      share: votes && (option.response_count / votes) * 100,
       isChosen: user.user_responses.includes(option.id),
       isPending: isPending(option),
     }));

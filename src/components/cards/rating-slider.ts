@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import type { RatingColour } from './rating-colour';
 
-/** A rating from 0 to 10. Without a value the knob rests at the start, and a tap there gives a zero. */
+/** A rating from 0 to 10. Without a value the knob rests at the start. */
 @Component({
   selector: 'rating-slider',
   template: `
@@ -18,8 +18,8 @@ import type { RatingColour } from './rating-colour';
       [attr.aria-label]="label()"
       [attr.aria-valuetext]="(value() ?? '') + '/10'"
       (input)="moved.emit(+slider.value)"
-      (click)="moved.emit(+slider.value)"
       (pointerdown)="before = value()"
+      (pointerup)="release(slider, $event)"
       (pointercancel)="moved.emit(before)"
     />
     <output aria-hidden="true">{{ value() }}/10</output>
@@ -34,4 +34,11 @@ export class RatingSlider {
   /** Also gives the former value back, when the finger on the slider only scrolled the page. */
   readonly moved = output<number | null>();
   protected before: number | null = null;
+
+  /** A tap at the start means a zero, though it moves nothing. One further on moves nothing either on iPhones. */
+  protected release(slider: HTMLInputElement, { clientX }: PointerEvent): void {
+    const { left, right, width } = slider.getBoundingClientRect();
+    const way = slider.matches(':dir(rtl)') ? right - clientX : clientX - left;
+    if (!this.disabled() && slider.value === '0' && way < width / 10) this.moved.emit(0);
+  }
 }

@@ -1,10 +1,11 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, ElementRef, inject, input } from '@angular/core';
 import { arrowUp, attachOutline } from 'ionicons/icons';
 import { Navigation } from '../../providers/navigation';
 import { once } from '../../providers/once';
 import { ProfileService } from '../../providers/profile';
 import { cardMethod, type FeedItem } from '../../records/card';
 import type { Draft } from '../../text/mentions';
+import { focusNext } from '../layout/focus-next';
 import { Icon } from '../layout/icon';
 import { PersonPicture } from '../layout/person-picture';
 import { AttachmentPicker } from '../media/attachment-picker';
@@ -28,6 +29,8 @@ export class ReplyBox {
   protected readonly page = inject(CardPage);
   protected readonly me = inject(ProfileService).me;
   protected readonly navigation = inject(Navigation);
+  private readonly focusNext = focusNext();
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly picker = inject(AttachmentPicker);
   private readonly typedLink = inject(TypedLink);
   private readonly replies = inject(Replies);
@@ -53,6 +56,9 @@ export class ReplyBox {
   }
 
   protected readonly submitComment = once(async () => {
-    if (this.isOpen()) await this.replies.submitComment(this.item());
+    if (!this.isOpen()) return;
+    // The button goes dead with the empty box.
+    this.focusNext(() => this.host.querySelector('textarea'));
+    await this.replies.submitComment(this.item());
   });
 }

@@ -4,8 +4,8 @@ import { openAddress } from '../../providers/open-address';
 import type { FeedItem } from '../../records/card';
 import { Icon } from '../layout/icon';
 import { StandIn } from '../layout/stand-in';
-import { CardActions } from './card-actions';
 import type { CardEntry } from './card-list';
+import { CardMenu } from './card-menu';
 import { CardPage } from './card-page';
 
 const NO_COVER = 'assets/images/showcase.svg';
@@ -13,7 +13,7 @@ const NO_COVER = 'assets/images/showcase.svg';
 /** One outside page that members pass on: picture, title, site and a few lines. */
 @Component({
   selector: 'showcase-body',
-  imports: [Icon, StandIn],
+  imports: [CardMenu, Icon, StandIn],
   templateUrl: './showcase-body.html',
   styleUrls: ['./captioned-picture.css', './showcase-body.css'],
 })
@@ -22,7 +22,6 @@ export class ShowcaseBody {
   readonly entry = input.required<CardEntry>();
 
   private readonly page = inject(CardPage);
-  private readonly actions = inject(CardActions);
   protected readonly noCover = NO_COVER;
   protected readonly more = ellipsisHorizontal;
   protected readonly card = computed(() => this.item().feed);
@@ -41,9 +40,5 @@ export class ShowcaseBody {
 
   protected goToLink(): void {
     void openAddress(this.card().link, 'system');
-  }
-
-  protected morePopup(): void {
-    void this.actions.morePopup(this.entry());
   }
 }

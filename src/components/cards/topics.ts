@@ -1,8 +1,9 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, ElementRef, inject, input } from '@angular/core';
 import { ProfileService } from '../../providers/profile';
 import type { FeedItem } from '../../records/card';
 import { sameMember } from '../../text/ids';
+import { focusNext } from '../layout/focus-next';
 import { CardPage } from './card-page';
 
 /** A card's tags: those that the member follows, and on demand the others. */
@@ -17,11 +18,14 @@ export class Topics {
 
   protected readonly page = inject(CardPage);
   protected readonly label = this.page.label;
+  private readonly focusNext = focusNext();
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly me = inject(ProfileService).me;
   protected readonly isOpen = computed(() => this.page.state.of(this.item().feed.id).topicsOpen());
   protected readonly isMine = computed(() => sameMember(this.item().feed.user?.id, this.me()?.id));
 
   protected viewAllTopics(): void {
     this.page.state.of(this.item().feed.id).topicsOpen.set(true);
+    this.focusNext(() => this.host.querySelector('.further > *'));
   }
 }

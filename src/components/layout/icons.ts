@@ -1,4 +1,4 @@
-/** Icons drawn for the app in the manner of Ionicons, which has none for tags in a box and for looking up people. */
+/** Icons drawn for the app in the manner of Ionicons, which has none for these. */
 
 const icon = (drawing: string) =>
   `data:image/svg+xml;utf8,<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 512 512' class='ionicon'>${drawing}</svg>`;
@@ -23,3 +23,5 @@ export const peopleSearchFilled = icon(
   `<circle cx='208' cy='144' r='104' stroke='none'/>` +
     `<path d='M208 280c23 0 45 3 64 9a112 112 0 0 0 8 191H64c-27 0-44-26-40-50 17-91 86-150 184-150Z' stroke='none'/>${lens}`,
 );
+
+export const toTheTop = icon(`<path d='M128 112h256M128 336l128-128 128 128' ${line}/>`);

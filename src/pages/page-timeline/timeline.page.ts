@@ -26,6 +26,7 @@ import { CardComposer } from '../../components/composer/card-composer';
 import { ComposerPage } from '../../components/composer/composer-page';
 import { HomeComposer } from '../../components/composer/home-composer';
 import { Resharing } from '../../components/composer/resharing';
+import { focusNext } from '../../components/layout/focus-next';
 import { LostPart } from '../../components/layout/lost-part';
 import { FlashCards } from '../../components/prompts/flash-cards';
 import { QuizCards } from '../../components/prompts/quiz-cards';
@@ -102,6 +103,7 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
   private readonly resharing = inject(Resharing);
   private readonly store = inject(GlobalStore);
   private readonly tags = inject(HashtagActions);
+  private readonly focusNext = focusNext();
   private readonly feed = viewChild.required(CardFeed);
   private readonly version = appVersion();
   private isStale = false;
@@ -200,7 +202,6 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     if (!this.narrowed()) this.list.keep();
     const filter: Narrowed = { by: 'tag', tag, followed };
     this.narrowed.set(filter);
-    this.composer.reset();
     this.scrollUp();
     const cards = await this.tags.cardsOf(tag, this.labels()['getting_matching_cards']);
     // Without cards the strip stands over the unchanged list; closing it ends the filter.
@@ -210,7 +211,7 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
   protected async closeFilterCard(): Promise<void> {
     const closed = this.narrowed();
     if (closed?.by === 'tag' && closed.isHanded && (await this.navigation.pop())) return;
-    if (closed?.by !== 'search') this.composer.reset();
+    this.focusHeader();
     await this.showFeed();
   }
 
@@ -230,6 +231,7 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
   /** The list that typing emptied goes on with its first page. */
   protected closeSearchBar(): void {
     this.isSearching.set(false);
+    this.focusHeader();
     if (!this.list.isPaged() && !this.narrowed()) this.list.clear();
   }
 
@@ -241,12 +243,18 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     if (!text) return;
     this.isSearching.set(false);
     this.narrowed.set({ by: 'search', text });
+    this.focusNext(() => this.element.querySelector('.found h2'));
     this.list.show([]);
     try {
       await this.overlays.during(this.labels()['loading'], () => this.list.first(), null);
     } catch {
       // "No matches" is all there is to say.
     }
+  }
+
+  /** The search button stands there. */
+  private focusHeader(): void {
+    this.focusNext(() => this.element.querySelector('home-header .bar-buttons button'));
   }
 
   protected async doRefresh(event: Event): Promise<void> {
