@@ -130,6 +130,8 @@ describe('the feed', () => {
     await asha.reload();
     await asha.getByRole('alertdialog', { name: 'No internet?' }).getByRole('button').click();
     await asha.unroute('**/me/feed?*');
+    // A busy phone makes it later than the rest of the page.
+    await asha.locator('ion-refresher-content').waitFor({ state: 'attached' });
     await swipe(asha, 200, 420);
     await card(asha, LAKE).waitFor();
   });

@@ -91,6 +91,7 @@ export class CardFeed {
   protected readonly canGoUp = computed(() => this.scrolled() && !this.page.state.typing());
 
   constructor() {
+    this.page.feed = this;
     const destroyed = inject(DestroyRef);
     afterNextRender(async () => {
       const scroller = await this.content.getScrollElement();

@@ -1,6 +1,7 @@
 import { computed, DestroyRef, inject, signal } from '@angular/core';
 import { messageOf } from '../../providers/api/api';
 import { CardStore } from '../../providers/card-store';
+import { GlobalStore } from '../../providers/global-store';
 import { PagedList } from '../../providers/paged-list';
 import type { FeedItem } from '../../records/card';
 import type { Id } from '../../records/common';
@@ -17,7 +18,7 @@ export interface CardEntry {
 /** The cards of a page in their order. The records stand in the store, so that every page shows the same card. */
 export class CardList {
   private readonly cards = inject(CardStore);
-  private readonly variant: CardVariant;
+  private readonly store = inject(GlobalStore);
   private readonly pages: PagedList<CardEntry>;
   private readonly followed = new Map<Id, () => void>();
   private readonly more = signal(false);
@@ -25,6 +26,9 @@ export class CardList {
   private readonly failed = signal<string | null>(null);
   private giveFeedBack: (() => void) | undefined;
   private lastKey = 0;
+  private identity: number | null = null;
+
+  readonly variant: CardVariant;
 
   /** `load` asks for a page; from the second on it names the last entry of the list, behind which the page begins. */
   constructor(variant: CardVariant, load: (page: number, after?: Id) => Promise<FeedItem[]>) {
@@ -48,6 +52,11 @@ export class CardList {
   /** What the server said when it refused the first page, "" when it said nothing; null when the list has come. */
   readonly failure = this.failed.asReadonly();
 
+  /** The other identity has read it: the member has put the mask on or off since. */
+  get isForeign(): boolean {
+    return this.identity !== null && this.identity !== this.store.identity();
+  }
+
   get loading() {
     return this.pages.loading;
   }
@@ -63,9 +72,12 @@ export class CardList {
    * put in place meanwhile.
    */
   async first(): Promise<boolean> {
-    const [card] = this.entries();
-    // The cards of the former identity went with it.
-    if (card && !this.cards.get(card.cardId)()) this.pages.show([], 0);
+    // The cards of the other identity went with it.
+    if (this.isForeign) {
+      this.pages.show([], 0);
+      this.giveFeedBack = undefined;
+    }
+    this.identity = this.store.identity();
     try {
       if (!(await this.pages.first())) return false;
     } catch (error) {
@@ -86,6 +98,7 @@ export class CardList {
 
   /** Puts ready cards in place of the list: a filter's, or a single one. */
   show(items: FeedItem[]): void {
+    this.identity = this.store.identity();
     this.pages.show(this.take(items));
     this.listed(false);
   }

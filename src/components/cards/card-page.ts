@@ -1,6 +1,10 @@
 import { ElementRef, inject, type Signal } from '@angular/core';
+import { Navigation } from '../../providers/navigation';
+import { ProfileService } from '../../providers/profile';
 import type { FeedItem, Story } from '../../records/card';
 import type { MemberSummary } from '../../records/members';
+import { sameMember } from '../../text/ids';
+import type { CardFeed } from './card-feed';
 import { type CardLabel, cardLabels } from './card-labels';
 import type { CardList } from './card-list';
 import { CardState } from './card-state';
@@ -9,33 +13,55 @@ import type { CardVariant } from './card-variants';
 export type { CardVariant } from './card-variants';
 
 /**
- * What a page with cards hands to the pieces below it. The page extends this class, and its `providers` are itself and the
- * services of its cards: `{ provide: CardPage, useExisting: forwardRef(() => TimelinePage) }, CARD_SERVICES`.
+ * What a page with cards hands to the pieces below it. The page extends this class, has a `<card-feed />` in its `ion-content`,
+ * and its `providers` are itself and the services of its cards:
+ * `{ provide: CardPage, useExisting: forwardRef(() => TimelinePage) }, CARD_SERVICES`.
  */
 export abstract class CardPage {
-  abstract readonly variant: CardVariant;
+  /** What the page lists: `new CardList(HOME_CARDS, page => …)`. */
   abstract readonly list: CardList;
+  /** The list on the screen, which puts itself here when it is made. */
+  feed!: CardFeed;
   readonly state = new CardState();
   readonly label = cardLabels(() => this.variant.labels);
   protected readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  protected readonly navigation = inject(Navigation);
+  protected readonly profile = inject(ProfileService);
 
   /** Whole ids of the members behind `people`, the own one too. */
   readonly known?: Signal<ReadonlySet<string>>;
+
+  get variant(): CardVariant {
+    return this.list.variant;
+  }
 
   /** The member looks at these cards: not at another tab, a dialog or a page opened since. */
   get isInFront(): boolean {
     return !this.element.closest('.ion-page-hidden, [aria-hidden="true"], ion-nav > :not(:last-child)');
   }
 
-  /** Written by the member whose cards show their results without a vote; null until that is known. */
-  abstract ownsResults(card: Story): boolean | null;
   /** Whom a reply may mention; never the member who writes. */
   abstract people(query: string): Promise<MemberSummary[]>;
-  /** A tap on a topic; `followed` tells whether the member follows it already. */
+  /** A tap on a topic; `followed` tells whether the member follows it already. Without it topics are plain text. */
   openTag?(tag: string, followed: boolean): void;
-  /** The member shares a card inside the community. */
-  abstract isInternal(item: FeedItem): void;
+
+  /** Whether a card shows its results without a vote: the own ones do. Null until that is known. */
+  ownsResults(card: Story): boolean | null {
+    const me = this.profile.me();
+    return me && sameMember(me.id, card.user.id);
+  }
+
+  /** Shares a card inside the community. A page without a composer hands it to a new home timeline. */
+  isInternal(item: FeedItem): void {
+    void this.navigation.setRoot('TabsPage', { sharedCard: item });
+  }
+
   /** Reads the first page again: a card was published, edited or pinned. `message` shows meanwhile. */
-  abstract reload(message?: CardLabel): void;
-  abstract scrollUp(): void;
+  reload(message?: CardLabel): void {
+    void this.feed.first(message);
+  }
+
+  scrollUp(): void {
+    void this.feed.scrollUp();
+  }
 }

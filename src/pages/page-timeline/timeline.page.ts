@@ -9,7 +9,6 @@ import {
   type OnInit,
   signal,
   untracked,
-  viewChild,
 } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
@@ -38,13 +37,11 @@ import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { MemberApi } from '../../providers/api/member-api';
 import { MemberNews } from '../../providers/member-news';
-import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import { PendingActions } from '../../providers/pending-actions';
-import { ProfileService } from '../../providers/profile';
 import { PushMessages } from '../../providers/push-messages';
 import type { TagFilter } from '../../components/hashtags/tag-filter';
-import type { FeedItem, Story } from '../../records/card';
+import type { FeedItem } from '../../records/card';
 import type { Id } from '../../records/common';
 import type { MemberSummary } from '../../records/members';
 import { sameMember } from '../../text/ids';
@@ -95,21 +92,16 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
   private readonly languages = inject(LanguagesProvider);
   private readonly members = inject(MemberApi);
   private readonly news = inject(MemberNews);
-  private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
   private readonly pendingActions = inject(PendingActions);
-  private readonly profile = inject(ProfileService);
   private readonly pushMessages = inject(PushMessages);
   private readonly resharing = inject(Resharing);
   private readonly store = inject(GlobalStore);
   private readonly tags = inject(HashtagActions);
   private readonly focusNext = focusNext();
-  private readonly feed = viewChild.required(CardFeed);
   private readonly version = appVersion();
   private isStale = false;
-  private identity = -1;
 
-  readonly variant = HOME_CARDS;
   readonly list = new CardList(HOME_CARDS, (page, after) => this.load(page, after));
   /** The card being written; it stays while the page lives. */
   readonly composer = new HomeComposer(this);
@@ -171,31 +163,22 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     void this.fetchCards();
   }
 
-  ownsResults(card: Story): boolean | null {
-    const me = this.profile.me();
-    return me && sameMember(me.id, card.user.id);
-  }
-
   async people(query: string): Promise<MemberSummary[]> {
     const found = await this.members.mentionable(query);
     return found.filter(member => !sameMember(member.id, this.profile.me()?.id));
   }
 
-  isInternal(item: FeedItem): void {
+  override isInternal(item: FeedItem): void {
     // The composer stands above the whole feed only.
     if (this.narrowed() && item.feed.type !== 'Story.Article') void this.showFeed();
     this.resharing.isInternal(item, this.composer);
   }
 
-  reload(message?: CardLabel): void {
+  override reload(message?: CardLabel): void {
     const narrowed = this.narrowed();
     // The feed under a filter is read afresh when the filter closes; its cards follow what changes them.
     if (narrowed && narrowed.by !== 'search') this.isStale = true;
     else void this.first(message);
-  }
-
-  scrollUp(): void {
-    void this.feed().scrollUp();
   }
 
   override async openTag(tag: string, followed: boolean): Promise<void> {
@@ -266,21 +249,18 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
 
   /** Everything that another page may have changed is read again; else the list keeps its place. */
   private async fetchCards(): Promise<void> {
-    if (this.identity < 0 && (this.storyId() || this.tagFilter())) {
-      this.identity = this.store.identity();
-      return this.showHanded();
-    }
-    const isOthers = this.identity !== this.store.identity();
-    if (isOthers) this.narrowed.set(null);
+    const isHanded = this.storyId() || this.tagFilter();
+    if (isHanded && !this.list.isKnown() && !this.narrowed()) return this.showHanded();
+    const { isForeign } = this.list;
+    if (isForeign) this.narrowed.set(null);
     if (this.narrowed()) return;
-    const isOld = this.isStale || (this.store.cardInteracted() && this.feed().isAtTop);
+    const isOld = this.isStale || (this.store.cardInteracted() && this.feed.isAtTop);
     const isEmpty = !this.list.entries().length && !this.list.loading();
-    if (isOthers || isOld || isEmpty) await this.first();
+    if (isForeign || isOld || isEmpty) await this.first();
   }
 
   private async first(message?: CardLabel): Promise<void> {
-    this.identity = this.store.identity();
-    if (!(await this.feed().first(message))) return;
+    if (!(await this.feed.first(message))) return;
     this.isStale = false;
     this.store.cardInteracted.set(false);
     this.eventLog.log('feed_load', { content_type: 'card', user_id: this.profile.me()?.id, page_no: 1 });
