@@ -111,6 +111,25 @@ describe('the feed', () => {
     expect(await placeOf(asha, SCHOOL)).toBe(place);
   });
 
+  it('goes on behind the last card, whatever came and went further up', async () => {
+    const meera = await app.member('meera@example.org');
+    await cards(meera).nth(9).waitFor();
+    const token = await meera.evaluate(() => JSON.parse(localStorage['qltkn']) as string);
+    const headers = { 'content-type': 'application/json', token };
+    const titles = (answer: { data: { stories: FeedItem[] } }) => answer.data.stories.map(({ feed }) => feed.title);
+    const second = await fetch(`${app.url}/me/feed?page=2&page_size=10`, { headers });
+
+    await button(meera, 'Card options').nth(1).click();
+    await button(meera, 'Remove from my feed').click();
+    await button(meera, 'OK').click();
+    for (const title of ['T25l', 'VHdv']) {
+      const body = JSON.stringify({ title, hashtags: [], target_method: 'everyone', target_values: '' });
+      expect((await fetch(`${app.url}/story/post/create`, { method: 'POST', headers, body })).status).toBe(200);
+    }
+    const [next] = await Promise.all([meera.waitForResponse(/\/me\/feed\?page=2&/), scrollDown(meera, 20_000)]);
+    expect(titles(await next.json())).toEqual(titles(await second.json()));
+  });
+
   it('takes no finger that scrolls over a slider for a rating', async () => {
     const asha = await app.member('asha@example.org');
     const slider = asha.getByRole('slider').first();
