@@ -5,7 +5,7 @@ import type { Client } from './test-server.ts';
 export type Fields = [pathAndField: RegExp, value: unknown][];
 
 /**
- * Sends every request of the server as one member, for each of the ids that stand in paths, and answers all that came
+ * Sends every request of the server as one member, for each of the ids that stand in paths, and returns all that came
  * back. Requests that destroy something come last.
  */
 export async function askEverything(member: Client, ids: string[], fields: Fields): Promise<string[]> {

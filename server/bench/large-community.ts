@@ -19,7 +19,7 @@ const size = {
 };
 const hour = 3_600_000;
 
-/** The demo community, grown to the size of a city. Filling takes minutes, so it is kept in `parent`. Answers its folder. */
+/** The demo community, grown to the size of a city. Filling takes minutes, so it is kept in `parent`. Returns its folder. */
 export function largeCommunity(parent: string, print: (line: string) => void): string {
   const folder = join(parent, `community-${edition}`);
   if (existsSync(folder)) return folder;

@@ -5,7 +5,7 @@ import { demoCode } from '../demo/accounts.ts';
 
 export interface Served {
   url: string;
-  /** Sends a request as a member; throws when it is refused or fails. Answers its `data`. */
+  /** Sends a request as a member; throws when it is refused or fails. Returns its `data`. */
   ask(member: string, path: string, body?: object): Promise<any>; // eslint-disable-line @typescript-eslint/no-explicit-any
   /** The most memory that the server has used so far. */
   megabytes(): Promise<number>;

@@ -7,7 +7,7 @@ import type { Served } from './measure.ts';
 
 const seconds = (time: number) => new Promise(done => setTimeout(done, 1000 * time));
 
-/** Begins something, and answers how to end it. */
+/** Begins something, and returns how to end it. */
 type Attack = (server: Served) => Promise<() => void>;
 
 /** What somebody may do who means no good. */

@@ -33,7 +33,7 @@ export function countUnread(db: Database, viewer: Viewer): number {
   return [...chats.values(), ...zones.values()].reduce((sum, count) => sum + count, 0);
 }
 
-/** Marks a chat as read; answers whether there was something unread. */
+/** Marks a chat as read; returns whether there was something unread. */
 export function readChat(db: Database, { identityId }: Viewer, chatId: number): boolean {
   const read = { chat: chatId, identity: identityId };
   const own = 'CASE first_id WHEN :identity THEN first_read_id ELSE second_read_id END';

@@ -5,7 +5,7 @@ import { DatabaseSync } from 'node:sqlite';
 const lock = 'open';
 
 /**
- * Takes the folder of a community for one server; answers how to give it back. The system keeps the lock, so it ends
+ * Takes the folder of a community for one server; returns how to give it back. The system keeps the lock, so it ends
  * with its process, however that ends.
  */
 export function openFolder(folder: string): () => void {

@@ -1,3 +1,4 @@
+import type { IncomingMessage } from 'node:http';
 import type { Socket } from 'node:net';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import type { Community } from '../community.ts';
@@ -17,16 +18,16 @@ export function serveRoute(app: FastifyInstance, community: Community, route: Ro
     // Bodies are JSON whatever their content type says, and some name none that can be read.
     onRequest: async request => {
       request.raw.headers['content-type'] = 'application/json';
-      const late = setTimeout(() => request.raw.destroy(), longestRequest(route));
-      request.raw.once('close', () => clearTimeout(late));
+      if (route.method === 'POST') endLate(request.raw, route);
     },
     handler: (request, reply) => answer(community, route, request, reply),
   });
 }
 
 /** A body that never ends would keep its connection for ever. Photos from a slow phone take their time. */
-function longestRequest({ bodyLimit = 2 ** 20 }: Route): number {
-  return Math.max(60_000, (bodyLimit / 2 ** 20) * 20_000);
+function endLate(request: IncomingMessage, { bodyLimit = 2 ** 20 }: Route): void {
+  const late = setTimeout(() => request.destroy(), Math.max(60_000, (bodyLimit / 2 ** 20) * 20_000));
+  request.once('close', () => clearTimeout(late));
 }
 
 function answer(community: Community, route: Route, request: FastifyRequest, reply: FastifyReply): FastifyReply {
