@@ -135,7 +135,7 @@ describe('two members under one card', () => {
     // As a download a page from somebody else can't run beside the app.
     const download = ravi
       .context()
-      .waitForEvent('response', answer => answer.headers()['content-disposition'] === 'attachment');
+      .waitForEvent('response', answer => /^attachment;.*plan\.html$/.test(answer.headers()['content-disposition']));
     await entry(ravi, 'One document').getByRole('button', { name: 'plan.html' }).click();
     await download;
   });
