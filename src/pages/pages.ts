@@ -34,6 +34,8 @@ export const PAGES = {
   // Cards and their conversations
   CommentPage: () => import('./page-comment/comment.page').then(m => m.CommentPage),
   RepliesPage: () => import('./page-replies/replies.page').then(m => m.RepliesPage),
+  ViewbyHashTopicsPage: () =>
+    import('./page-viewby-hash-topics/viewby-hash-topics.page').then(m => m.ViewbyHashTopicsPage),
   PhotoViewerPage: () => import('./page-photo-viewer/photo-viewer.page').then(m => m.PhotoViewerPage),
   PopupMultipleOptionsPage: () =>
     import('./page-popup-multiple-options/popup-multiple-options.page').then(m => m.PopupMultipleOptionsPage),
@@ -65,7 +67,6 @@ export const PAGES = {
   ChatStreamAllPage: () => import('./coming/coming.pages').then(m => m.ChatStreamAllPage),
   YourProfilePage: () => import('./coming/coming.pages').then(m => m.YourProfilePage),
   ProfileUserPage: () => import('./coming/coming.pages').then(m => m.ProfileUserPage),
-  ViewbyHashTopicsPage: () => import('./coming/coming.pages').then(m => m.ViewbyHashTopicsPage),
   FollowHashTagsPage: () => import('./coming/coming.pages').then(m => m.FollowHashTagsPage),
   PopupTagWhichInterestAreaPage: () => import('./coming/coming.pages').then(m => m.PopupTagWhichInterestAreaPage),
   InvitePopupPage: () => import('./coming/coming.pages').then(m => m.InvitePopupPage),

@@ -92,15 +92,6 @@ export class ProfileUserPage {
 }
 
 @Component({
-  selector: 'page-viewby-hash-topics',
-  imports: [ComingPage],
-  template: `<coming-page title="Related cards" text="Cards that share #tags with this one will stand here." />`,
-})
-export class ViewbyHashTopicsPage {
-  readonly storyId: Needed<Id> = input.required();
-}
-
-@Component({
   selector: 'page-follow-hash-tags',
   imports: [ComingPage],
   template: `<coming-page title="#Tags" text="The #tags that you follow will stand here." />`,

@@ -1,0 +1,81 @@
+import { type AfterViewInit, Component, computed, forwardRef, inject, input } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { arrowBack } from 'ionicons/icons';
+import { CardFeed } from '../../components/cards/card-feed';
+import { CardList } from '../../components/cards/card-list';
+import { CardPage } from '../../components/cards/card-page';
+import { CARD_SERVICES } from '../../components/cards/card-services';
+import { RELATED_CARDS } from '../../components/cards/card-variants';
+import { HashtagActions, ON_RELATED_CARDS } from '../../components/hashtags/hashtag-actions';
+import { TagChips } from '../../components/hashtags/tag-chips';
+import { TagList } from '../../components/hashtags/tag-list';
+import { Icon } from '../../components/layout/icon';
+import { PageHeader } from '../../components/layout/page-header';
+import { Acquaintances } from '../../components/members/acquaintances';
+import { CardApi } from '../../providers/api/card-api';
+import { HashtagApi } from '../../providers/api/hashtag-api';
+import { LanguagesProvider } from '../../providers/languages';
+import { Menu } from '../../providers/menu';
+import type { Needed } from '../../providers/navigation';
+import type { Id } from '../../records/common';
+import type { HashtagEntry } from '../../records/hashtags';
+import type { MemberSummary } from '../../records/members';
+import type { PageHooks } from '../page-hooks';
+
+/** Cards that share #tags with another one. Its tags stand above them, to be followed. */
+@Component({
+  selector: 'page-viewby-hash-topics',
+  imports: [CardFeed, Icon, IonContent, PageHeader, TagChips],
+  providers: [{ provide: CardPage, useExisting: forwardRef(() => ViewbyHashTopicsPage) }, CARD_SERVICES],
+  templateUrl: './viewby-hash-topics.page.html',
+  styleUrl: './viewby-hash-topics.page.css',
+})
+export class ViewbyHashTopicsPage extends CardPage implements AfterViewInit, PageHooks {
+  readonly storyId: Needed<Id> = input.required();
+
+  private readonly acquaintances = new Acquaintances();
+  private readonly actions = inject(HashtagActions);
+  private readonly cards = inject(CardApi);
+  private readonly hashtags = inject(HashtagApi);
+  private readonly menu = inject(Menu);
+
+  readonly list = new CardList(RELATED_CARDS, () => this.cards.related(this.storyId()));
+  override readonly known = this.acquaintances.known;
+
+  protected readonly topics = new TagList(async () => {
+    const hashtags = await this.hashtags.ofCard(this.storyId());
+    return { hashtags, total_count: hashtags.length };
+  });
+  protected readonly labels = inject(LanguagesProvider).section('VIEWBYTOPIC');
+  /** Only the server has a label for it, and a button needs its name before. */
+  protected readonly back = computed(() => this.labels()['home'] || 'Back');
+  protected readonly arrowBack = arrowBack;
+
+  ngAfterViewInit(): void {
+    this.load();
+  }
+
+  ionViewDidEnter(): void {
+    this.menu.swipes.set(false);
+    this.state.now.set(new Date());
+    if (this.list.isForeign) this.load();
+  }
+
+  people(query: string): Promise<MemberSummary[]> {
+    return this.acquaintances.people(query);
+  }
+
+  protected followUnfollow(topic: HashtagEntry): void {
+    void this.actions.toggle(this.topics, topic, ON_RELATED_CARDS, {
+      added: this.label('added_to_profile'),
+      removed: this.label('removed_from_profile'),
+      failed: this.label('something_went_wrong'),
+    });
+  }
+
+  private load(): void {
+    this.reload();
+    // Without its tags the page still has its cards.
+    this.topics.first().catch(() => undefined);
+  }
+}
