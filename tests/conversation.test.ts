@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { community } from './support/community.ts';
 import { pressBack } from './support/phone.ts';
@@ -191,15 +191,12 @@ describe('when the connection is bad', () => {
     await entry(ravi, 'Not lost').waitFor();
 
     // The server stores the text, but its answer never arrives.
-    const lose = async (route: import('playwright-core').Route) => {
+    const lose = async (route: Route) => {
       await route.fetch();
       await route.abort('connectionreset');
     };
     await asha.route('**/update-comment', lose, { times: 1 });
     await say(asha, 'Not doubled');
-    await button(asha, 'Ok').click();
-    expect(await box(asha).inputValue()).toBe('Not doubled');
-    await button(asha, 'Send').click();
     await say(asha, 'The end');
     await entry(ravi, 'The end').waitFor();
     for (const page of [asha, ravi]) {
@@ -225,17 +222,19 @@ describe('when the connection is bad', () => {
     expect(await box(asha).inputValue()).toBe('Typed on the train');
   });
 
-  it('quick texts keep their order though the answers come in another one', async () => {
+  it('quick texts keep their order though the first is slow on its way', async () => {
     const asha = await app.member('asha@example.org');
     await openThread(asha, LAKE);
-    let wait = 900;
-    await asha.route('**/update-comment', async route => {
-      const answer = await route.fetch();
-      await new Promise(resolve => setTimeout(resolve, (wait -= 300)));
-      await route.fulfill({ response: answer });
-    });
+    const slowly = async (route: Route) => {
+      await new Promise(resolve => setTimeout(resolve, 500));
+      await route.continue();
+    };
+    await asha.route('**/update-comment', slowly, { times: 1 });
     for (const word of ['Alpha', 'Beta', 'Gamma']) await say(asha, word);
-    await expect.poll(() => entry(asha, 'Alpha').getByRole('button', { name: 'Reply' }).count()).toBe(1);
+    await entry(asha, 'Gamma').getByRole('button', { name: 'Reply' }).waitFor();
+    await asha.reload();
+    await openThread(asha, LAKE);
+    await entry(asha, 'Gamma').waitFor();
     const said = (await asha.getByRole('article').allTextContents()).map(said => /Alpha|Beta|Gamma/.exec(said)?.[0]);
     expect(said.slice(-3)).toEqual(['Alpha', 'Beta', 'Gamma']);
   });

@@ -3,14 +3,15 @@ import { Injectable } from '@angular/core';
 /** Whoever keeps something of the signed-in member registers here how to drop it. */
 @Injectable({ providedIn: 'root' })
 export class MemberState {
-  private readonly drops: (() => void)[] = [];
+  private readonly drops: ((isSameMember: boolean) => void)[] = [];
 
-  onDrop(drop: () => void): void {
+  /** `isSameMember`: only the mask goes on or off. */
+  onDrop(drop: (isSameMember: boolean) => void): void {
     this.drops.push(drop);
   }
 
   /** After a logout, a refused session, and when the mask goes on or off. */
-  drop(): void {
-    for (const drop of this.drops) drop();
+  drop(isSameMember = false): void {
+    for (const drop of this.drops) drop(isSameMember);
   }
 }

@@ -81,7 +81,7 @@ export class SessionService {
 
   /** The mask goes on or off: every copy of the token changes in one step. */
   async switchIdentity(token: string): Promise<void> {
-    this.memberState.drop();
+    this.memberState.drop(true);
     await this.use(token);
     this.store.identity.update(n => n + 1);
   }

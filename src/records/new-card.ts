@@ -27,6 +27,9 @@ export interface StoryCreateRequest {
   // Review with the author's own rating
   percentage?: number;
   review_description?: string;
+
+  /** The same each time that this very card is sent, so that the server publishes it once. */
+  request_id?: string;
 }
 
 /** A showcase shared again goes out as it was received. */
@@ -42,4 +45,5 @@ export interface ShowcaseCreateRequest {
   target_values: '';
   /** Empty without a zone. */
   zone_id: Id;
+  request_id?: string;
 }

@@ -43,6 +43,13 @@ export function retype(before: Draft, text: string, caret = text.length): Draft 
   });
 }
 
+/** Two texts one after the other, each with its mentions; nothing comes between them when one is empty. */
+export function joined(first: Draft, second: Draft, between = '\n'): Draft {
+  if (!first.text.trim()) return second;
+  if (!second.text.trim()) return first;
+  return { text: first.text + between + second.text, picks: [...first.picks, ...second.picks] };
+}
+
 /** The name being typed after an "@" at the caret, or null when the word there is no mention. */
 export function detectMentions(text: string, caret = text.length): { start: number; query: string } | null {
   const start = wordStart(text, caret);

@@ -16,6 +16,7 @@ import { messageOf } from '../../providers/api/api';
 import { LanguagesProvider } from '../../providers/languages';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
+import { ownTexts } from '../../providers/own-texts';
 import { SessionService } from '../../providers/session';
 import { Icon } from '../layout/icon';
 import { toTheTop } from '../layout/icons';
@@ -47,6 +48,7 @@ export class CardFeed {
   private readonly overlays = inject(Overlays);
   private readonly session = inject(SessionService);
   private readonly end = viewChild.required<ElementRef<HTMLElement>>('end');
+  private readonly ownTexts = ownTexts();
   private readonly hasLeftTop = signal(false);
   /** The first card is on the screen. It is drawn alone, so that nobody waits for the others in order to see it. */
   private readonly hasBegun = signal(false);
@@ -130,12 +132,17 @@ export class CardFeed {
 
   /** Loads the list afresh and tells what went wrong. False when it failed or other cards were asked for meanwhile. */
   async first(message: CardLabel = 'updating_feed'): Promise<boolean> {
-    const cards = this.list.first();
+    // A single answer gets lost easily, and without the list a card that was just published looks lost as well.
+    const cards = this.list.first().catch(error => {
+      if (messageOf(error)) throw error;
+      return this.list.first();
+    });
     try {
       const shown = this.variant.loader === 'overlay' ? this.overlays.unlessQuick(this.label(message), cards) : cards;
       if (!(await shown)) return false;
     } catch (error) {
-      await this.tellFailure(this.variant.firstPageFails, error);
+      const published = message === 'refreshing' ? this.ownTexts().published : '';
+      await this.tellFailure(this.variant.firstPageFails, error, published);
       return false;
     }
     this.page.state.foldDescriptions();
@@ -169,11 +176,11 @@ export class CardFeed {
     this.watchEnd?.observe(end);
   }
 
-  private async tellFailure(how: 'alert' | 'oops' | 'toast' | 'nothing', error: unknown): Promise<void> {
+  private async tellFailure(how: 'alert' | 'oops' | 'toast' | 'nothing', error: unknown, fallback = ''): Promise<void> {
     if (await this.session.isOver(error)) return;
     switch (how) {
       case 'alert':
-        return this.overlays.tellFailure(error);
+        return this.overlays.tellFailure(error, { fallback });
       case 'oops':
         return this.overlays.tell(this.label('something_went_wrong'), { title: this.label('oops') });
       case 'toast':

@@ -261,6 +261,7 @@ describe('ratings', () => {
 describe('replies', () => {
   const image: SentAttachment = { type: 'image', url: '/x.png', name: 'name_image' };
   const view = () => page.state.of('1');
+  const sent = (text: string, ...attachments: SentAttachment[]) => expect.objectContaining({ text, attachments });
   const send = (item: FeedItem, text: string) => {
     view().reply.draft.set({ text, picks: [] });
     return TestBed.inject(Replies).submitComment(show(item));
@@ -270,7 +271,7 @@ describe('replies', () => {
     api.respond.mockResolvedValue(card({ comments: [{ id: 'c' }] }));
     void send(post, 'I come along');
     await settled();
-    expect(api.respond).toHaveBeenCalledExactlyOnceWith('1', { text: 'I come along', attachments: [] });
+    expect(api.respond).toHaveBeenCalledExactlyOnceWith('1', sent('I come along'));
     expect(view().reply.draft().text).toBe('');
     expect(shown().feed.comments).toHaveLength(1);
   });
@@ -293,7 +294,7 @@ describe('replies', () => {
     expect(overlays.tellFailure).toHaveBeenCalledOnce();
   });
 
-  it('a refused answer leaves alone what was typed meanwhile', async () => {
+  it('a refused answer returns above what was typed meanwhile', async () => {
     const refused = later();
     api.respond.mockReturnValue(refused.promise);
     void send(post, 'First');
@@ -301,7 +302,7 @@ describe('replies', () => {
     view().reply.draft.set({ text: 'Second', picks: [] });
     refused.reject(refusal);
     await settled();
-    expect(view().reply.draft().text).toBe('Second');
+    expect(view().reply.draft().text).toBe('First\nSecond');
   });
 
   it('a comment changes only the comments of its card', async () => {
@@ -353,7 +354,7 @@ describe('replies', () => {
       view().reply.media.set({ ...NO_MEDIA, images: [image] });
       void send(question, '');
       await settled();
-      expect(api.comment).toHaveBeenCalledWith('1', { text: '', attachments: [image] });
+      expect(api.comment).toHaveBeenCalledWith('1', sent('', image));
       expect(navigation.popover).not.toHaveBeenCalled();
     });
   });

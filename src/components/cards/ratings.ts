@@ -2,9 +2,8 @@ import { inject, Injectable } from '@angular/core';
 import { CardApi } from '../../providers/api/card-api';
 import { CardStore } from '../../providers/card-store';
 import { Overlays } from '../../providers/overlays';
-import type { FeedItem } from '../../records/card';
-import { straighten } from '../../text/encode';
-import { NO_TEXT } from '../../text/mentions';
+import { type FeedItem, isAnswered } from '../../records/card';
+import { NO_TEXT, sentForm } from '../../text/mentions';
 import { CardEvents } from './card-events';
 import { CardPage } from './card-page';
 import { sliderColour } from './rating-colour';
@@ -61,11 +60,16 @@ export class Ratings {
     const rating = notSure ? 'not_sure' : value;
     void this.events.log('review_response', feed);
     if (rating === null) return this.overlays.toast(label(this.page.variant.rateFirst).trim());
+    const text = sentForm(view.reply.draft());
+    const delivery = {
+      known: () => [],
+      send: () => this.api.rate(feed.id, text, rating),
+      // Nobody rates a card twice.
+      find: async () => [await this.api.card(feed.id)].find(({ user }) => isAnswered(user)),
+    };
     try {
-      const text = straighten(view.reply.draft().text);
-      this.cards.put(
-        await this.overlays.during(label('save_rating'), () => this.api.rate(feed.id, text, rating), null),
-      );
+      const save = () => view.reply.sending.deliver({ text, rating }, delivery);
+      this.cards.put(await this.overlays.during(label('save_rating'), save, null));
     } catch {
       return this.overlays.toast(label('something_went_wrong'));
     }

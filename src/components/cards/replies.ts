@@ -6,11 +6,14 @@ import { GlobalStore } from '../../providers/global-store';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
-import { type FeedItem, isQuestion } from '../../records/card';
+import { type FeedItem, isQuestion, type Story } from '../../records/card';
 import { addRecommendation, takeBackRecommendation } from '../../records/card-changes';
+import type { Id } from '../../records/common';
 import { straighten } from '../../text/encode';
+import { sameMember } from '../../text/ids';
 import { NO_TEXT, sentForm } from '../../text/mentions';
-import { attachmentsOf } from '../media/picked-media';
+import { attachmentsOf, NO_MEDIA } from '../media/picked-media';
+import { type Delivery, isSameText } from '../writing/sending';
 import { CardEvents } from './card-events';
 import { CardPage } from './card-page';
 
@@ -60,8 +63,14 @@ export class Replies {
     const { reply } = this.page.state.of(id);
     const unsent = reply.take();
     const sent = { text: sentForm(unsent.draft), attachments: attachmentsOf(unsent.media, 'reply') };
+    const delivery = this.delivery(
+      id,
+      ({ comments }) => comments,
+      comment => 'user' in comment && isSameText(comment.description, comment.attachments, sent),
+      request_id => ask({ ...sent, request_id }),
+    );
     try {
-      return await this.overlays.during(this.page.label('loading'), () => ask(sent));
+      return await this.overlays.during(this.page.label('loading'), () => reply.sending.deliver(sent, delivery));
     } catch (error) {
       reply.giveBack(unsent);
       await this.overlays.tellFailure(error, { ok: this.page.label('OK') });
@@ -90,12 +99,38 @@ export class Replies {
     void this.events.log('recommendation_add', feed);
     this.cards.change(feed.id, card => addRecommendation(card, name, me));
     reply.draft.set(NO_TEXT);
+    const text = sentForm(draft);
+    const delivery = this.delivery(
+      feed.id,
+      ({ options = [] }) => options,
+      option => isSameText(option.name, [], { text }),
+      request_id => this.api.recommend(feed.id, text, request_id),
+    );
     try {
-      this.cards.put(await this.api.recommend(feed.id, sentForm(draft)));
+      this.cards.put(await reply.sending.deliver({ text }, delivery));
     } catch (error) {
       this.cards.change(feed.id, card => takeBackRecommendation(card, name));
-      if (!reply.hasText()) reply.draft.set(draft);
+      reply.giveBack({ draft, media: NO_MEDIA });
       await this.overlays.tellFailure(error, { ok: label('OK') });
     }
+  }
+
+  /** What is said under a card is found by reading the card again. */
+  private delivery<T extends { id: Id; user?: { id: Id } }>(
+    id: Id,
+    listOf: (feed: Story) => readonly T[],
+    isSame: (entry: T) => boolean,
+    send: (request_id: string) => Promise<FeedItem>,
+  ): Delivery<FeedItem> {
+    const isMine = ({ user }: T) => sameMember(user?.id, this.profile.me()?.id);
+    const entries = (item?: FeedItem) => (item ? listOf(item.feed) : []);
+    return {
+      known: () => entries(this.cards.get(id)()).map(entry => entry.id),
+      send,
+      find: async ({ known }) => {
+        const item = await this.api.card(id);
+        return entries(item).some(entry => !known.has(entry.id) && isMine(entry) && isSame(entry)) ? item : undefined;
+      },
+    };
   }
 }

@@ -1,11 +1,12 @@
-import { cardMethod, type FeedItem, type Story } from '../../records/card';
+import { cardMethod, type CardMethod, type FeedItem, type Story } from '../../records/card';
 import type { Id, Language } from '../../records/common';
 import type { SentAttachment } from '../../records/media';
 import type { LocationAddress, MemberProfile } from '../../records/members';
 import type { AgeBand, ShowcaseCreateRequest, StoryCreateRequest } from '../../records/new-card';
-import { toBase64 } from '../../text/encode';
+import { fromBase64, toBase64 } from '../../text/encode';
 import { convertIdToText, type Draft, NO_TEXT, sentForm } from '../../text/mentions';
 import { attachmentsOf, NO_MEDIA, type PickedMedia, withPicked } from '../media/picked-media';
+import { isSameText } from '../writing/sending';
 import type { ComposerVariant } from './composer-variants';
 
 export type ComposedKind = 'post' | 'rate' | 'poll' | 'ask';
@@ -51,6 +52,11 @@ export interface Destination {
   zoneId: Id;
   /** Tags of the zone and marks of its audience, chosen for this attempt alone. */
   tags: readonly string[];
+}
+
+export interface SentCard {
+  kind: CardMethod;
+  card: StoryCreateRequest | ShowcaseCreateRequest;
 }
 
 /** The draft as the server takes it, with the kind that its address names. */
@@ -140,6 +146,17 @@ export function showcaseRequest(feed: Story, zoneId: Id): ShowcaseCreateRequest 
     target_values: '',
     zone_id: zoneId,
   };
+}
+
+/** Whether a card on the server is the one that was sent there. */
+export function isSameCard(feed: Story, { kind, card }: SentCard): boolean {
+  const attachments = 'attachments' in card ? card.attachments : [];
+  return (
+    cardMethod(feed) === kind &&
+    (feed.zone?.id ?? '') === (card.zone_id ?? '') &&
+    (feed.original_story_id ?? '') === (card.original_story_id ?? '') &&
+    isSameText(feed.title, feed.attachments, { text: fromBase64(card.title) ?? '', attachments })
+  );
 }
 
 /** However often a card is shared, the new one points to the first. */

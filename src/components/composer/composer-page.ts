@@ -3,6 +3,7 @@ import { whenIdle } from '../../device/waiting';
 import type { MemberSummary } from '../../records/members';
 import type { ZoneChoice } from '../../records/zones';
 import { TagChoice } from '../hashtags/tag-choice';
+import { Sending } from '../writing/sending';
 import { TypedLink } from '../writing/typed-link';
 import { type CardDraft, type ComposedKind, EMPTY_CARD } from './card-draft';
 import type { ComposerVariant } from './composer-variants';
@@ -20,6 +21,7 @@ export abstract class ComposerPage {
 
   abstract readonly variant: ComposerVariant;
   readonly draft = signal(EMPTY_CARD);
+  readonly sending = new Sending();
   /** All fields show, not just the title. */
   readonly isOpen = signal(false);
   /** The kind whose question stands in the empty title. */

@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { AppConfig } from '../../editions/app-config';
 import { wait } from '../../device/waiting';
 import { CardApi } from '../../providers/api/card-api';
+import { MemberApi } from '../../providers/api/member-api';
 import { EventLog } from '../../providers/event-log';
 import { GlobalStore } from '../../providers/global-store';
 import type { Labels } from '../../providers/label-loader';
@@ -12,7 +13,9 @@ import { ProfileService } from '../../providers/profile';
 import type { FeedItem } from '../../records/card';
 import type { ZoneChoice } from '../../records/zones';
 import { isTagged } from '../../text/tags';
-import { type CardDraft, createRequest, originalOf, showcaseRequest } from './card-draft';
+import { utcMillis } from '../../text/times';
+import { type FirstTry, Sending } from '../writing/sending';
+import { type CardDraft, createRequest, isSameCard, originalOf, type SentCard, showcaseRequest } from './card-draft';
 import type { ComposerPage } from './composer-page';
 
 export const TOO_LONG = 'Oops, sorry! You exceeded the allowed text content limit';
@@ -24,6 +27,8 @@ interface Audience {
 }
 
 const SCROLLING = 500;
+/** In milliseconds: the phone's clock and the server's. An own card that is older was not the one just sent. */
+const CLOCKS_DIFFER = 5 * 60_000;
 
 /** From the tap on SEND to the new card in its feed. */
 @Injectable({ providedIn: 'root' })
@@ -35,6 +40,8 @@ export class Publishing {
   private readonly overlays = inject(Overlays);
   private readonly profile = inject(ProfileService);
   private readonly store = inject(GlobalStore);
+  private readonly members = inject(MemberApi);
+  private readonly showcases = new Sending();
   private readonly busy = new WeakSet<ComposerPage>();
 
   async publish(page: ComposerPage): Promise<void> {
@@ -59,8 +66,9 @@ export class Publishing {
       if (!audience) return;
       this.logCard('showcase');
       this.countShare(page.variant.countsShareOf === 'original' ? originalOf(feed) : feed.id);
-      const request = showcaseRequest(feed, audience.zone?.id ?? '');
-      if (!(await this.send(page, () => this.api.shareShowcase(request)))) return;
+      const sent = { kind: 'showcase' as const, card: showcaseRequest(feed, audience.zone?.id ?? '') };
+      const send = (request_id: string) => this.api.shareShowcase({ ...sent.card, request_id });
+      if (!(await this.send(page, this.showcases, sent, send))) return;
       page.scrollUp();
       page.afterPublishing(audience.zone);
     });
@@ -85,21 +93,35 @@ export class Publishing {
     if (title.text.length > Number(AppConfig.cardTitleTextLimit)) return this.overlays.tell(TOO_LONG);
     if (reshare) this.countShare(reshare.originalId);
     const destination = { zoneId: audience.zone?.id ?? '', tags: audience.tags };
-    const request = createRequest(draft, destination, this.store.language());
-    if (!(await this.send(page, () => this.api.publish(request.kind, request.card)))) return;
+    const { kind: address, card } = createRequest(draft, destination, this.store.language());
+    const send = (request_id: string) => this.api.publish(address, { ...card, request_id });
+    if (!(await this.send(page, page.sending, { kind, card }, send))) return;
     // The back key closes the indicator; what was written since then is another card.
     if (page.draft() === draft) page.reset();
     page.afterPublishing(audience.zone);
   }
 
-  private async send(page: ComposerPage, request: () => Promise<unknown>): Promise<boolean> {
+  private async send(
+    page: ComposerPage,
+    sending: Sending,
+    sent: SentCard,
+    send: (request_id: string) => Promise<unknown>,
+  ): Promise<boolean> {
+    const find = (first: FirstTry) => this.findOwn(sent, first);
+    const delivery = { known: () => [], send, find };
     try {
-      await this.overlays.during(this.labelsOf(page)['posting'], request);
+      await this.overlays.during(this.labelsOf(page)['posting'], () => sending.deliver(sent, delivery));
       return true;
     } catch (error) {
       void this.overlays.toastFailure(error);
       return false;
     }
+  }
+
+  private async findOwn(sent: SentCard, { time }: FirstTry): Promise<FeedItem | undefined> {
+    const me = this.profile.me() ?? (await this.profile.load());
+    const latest = await this.members.collection(me.id);
+    return latest.find(({ feed }) => utcMillis(feed.published_at) > time - CLOCKS_DIFFER && isSameCard(feed, sent));
   }
 
   /** A second tap sends nothing while the first is on its way. */

@@ -39,3 +39,13 @@ export function withoutPicked(media: PickedMedia, removed: SentAttachment): Pick
     ? { ...media, images: media.images.filter(image => image !== removed) }
     : { ...media, [removed.type]: null };
 }
+
+/** What came back with an unsent text, beside what was picked since. Of a kind that stands there once, the newer one stays. */
+export function joinedMedia(back: PickedMedia, { images, video, audio, file }: PickedMedia): PickedMedia {
+  return {
+    images: [...back.images, ...images],
+    video: video ?? back.video,
+    audio: audio ?? back.audio,
+    file: file ?? back.file,
+  };
+}

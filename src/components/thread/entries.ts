@@ -1,16 +1,17 @@
 import type { Comment, Reply } from '../../records/comments';
 import type { CommentReaction } from '../../providers/api/card-api';
+import type { Id } from '../../records/common';
 
 /**
- * A comment or reply on the screen. While it is being sent it has no id; its key stays with it when the answer has come, so
- * that nothing jumps.
+ * A comment, reply or message on the screen. While it is being sent it has no id; its key stays with it when the answer has
+ * come, so that nothing jumps.
  */
-export type Entry<T extends Reply = Reply> = T & { key?: string };
+export type Entry<T extends { id: Id } = Reply> = T & { key?: string };
 
-export const isPending = (entry: Entry): boolean => !entry.id;
+export const isPending = (entry: { id: Id }): boolean => !entry.id;
 
 /** The latest records take their places, new ones stand at the end. What others deleted stays until the page opens again. */
-export function merged<T extends Reply>(shown: Entry<T>[], latest: T[]): Entry<T>[] {
+export function merged<T extends { id: Id }>(shown: Entry<T>[], latest: T[]): Entry<T>[] {
   const fresh = new Map(latest.map(record => [record.id, record]));
   const kept = shown.map(entry => {
     const record = fresh.get(entry.id);
@@ -21,7 +22,7 @@ export function merged<T extends Reply>(shown: Entry<T>[], latest: T[]): Entry<T
 }
 
 /** The latest records alone, and what is still being sent. */
-export function replaced<T extends Reply>(shown: Entry<T>[], latest: T[]): Entry<T>[] {
+export function replaced<T extends { id: Id }>(shown: Entry<T>[], latest: T[]): Entry<T>[] {
   const known = new Map(shown.map(entry => [entry.id, entry]));
   const records = latest.map(record => {
     const entry = known.get(record.id);
@@ -31,7 +32,7 @@ export function replaced<T extends Reply>(shown: Entry<T>[], latest: T[]): Entry
 }
 
 /** The stored record takes the place of its pending entry; nothing shows twice, whichever way it came first. */
-export function settled<T extends Reply>(shown: Entry<T>[], key: string, record: T): Entry<T>[] {
+export function settled<T extends { id: Id }>(shown: Entry<T>[], key: string, record: T): Entry<T>[] {
   if (!shown.some(entry => entry.key === key)) return merged(shown, [record]);
   return shown
     .filter(entry => entry.id !== record.id || entry.key === key)
@@ -43,7 +44,8 @@ export function reacted<T extends Reply>(entry: Entry<T>, before: CommentReactio
   return { ...entry, likes: entry.likes + change('LIKE'), dislikes: entry.dislikes + change('DISLIKE') };
 }
 
-function continued<T extends Reply>(entry: Entry<T>, record: T): Entry<T> {
+/** What is being answered to a comment stays with it. */
+function continued<T extends { id: Id }>(entry: Entry<T>, record: T): Entry<T> {
   const replies = (entry as Partial<Comment>).replies?.filter(isPending) ?? [];
   const sending = replies.length ? { replies: [...(record as Partial<Comment>).replies!, ...replies] } : {};
   return { ...record, ...sending, ...(entry.key ? { key: entry.key } : {}) };

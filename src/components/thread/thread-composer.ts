@@ -14,7 +14,7 @@ import { attachmentsOf } from '../media/picked-media';
 import { PickedMediaStrip } from '../media/picked-media-strip';
 import { asLinkPreview, TypedLink } from '../writing/typed-link';
 import { MentionField } from '../writing/mention-field';
-import { TextBoxes } from '../writing/text-boxes';
+import type { TextBox } from '../writing/text-box';
 
 const BOX = 'thread';
 
@@ -26,8 +26,7 @@ const BOX = 'thread';
   styleUrl: './thread-composer.css',
 })
 export class ThreadComposer {
-  /** The name of the conversation, under which an unsent text is kept. */
-  readonly conversation = input.required<string>();
+  readonly box = input.required<TextBox>();
   /** Nothing can be said any more where the comment has been deleted. */
   readonly closed = input(false);
   readonly placeholder = input('');
@@ -41,11 +40,9 @@ export class ThreadComposer {
   private readonly picker = inject(AttachmentPicker);
   private readonly typedLink = inject(TypedLink);
   private readonly overlays = inject(Overlays);
-  private readonly boxes = inject(TextBoxes);
   private readonly field = viewChild.required(MentionField);
 
   protected readonly icons = { arrowUp, attachOutline };
-  protected readonly box = computed(() => this.boxes.of(this.conversation()));
   protected readonly canSend = computed(() => !this.box().isEmpty() && !this.closed());
 
   /** The text being typed as it will look, while it holds a link whose preview has come. */

@@ -7,6 +7,7 @@ import type { StoryViewerState } from '../../records/card';
 import type { Comment, Reply } from '../../records/comments';
 import type { Id } from '../../records/common';
 import { sameMember } from '../../text/ids';
+import { TextBoxes } from '../writing/text-boxes';
 import { CommentStore } from './comment-store';
 import { type Entry, replaced } from './entries';
 import { Thread } from './thread';
@@ -17,6 +18,7 @@ type Reactions = 'comment_reactions' | 'comment_reply_reactions';
 @Injectable({ providedIn: 'root' })
 export class Threads {
   private readonly api = inject(CardApi);
+  private readonly boxes = inject(TextBoxes);
   private readonly cards = inject(CardStore);
   private readonly comments = inject(CommentStore);
   private readonly store = inject(GlobalStore);
@@ -25,12 +27,18 @@ export class Threads {
   underCard(card: Id): Thread<Comment> {
     return new Thread<Comment>({
       ...this.common(card, 'comment_reactions'),
+      box: this.boxes.of(`card ${card}`),
       entries: computed(() => this.comments.of(card)() ?? []),
+      known: () =>
+        this.cards
+          .get(card)()
+          ?.feed.comments.map(({ id }) => id) ?? [],
       change: change => this.comments.change(card, change),
       read: () => this.api.comments(card),
       send: async sent => {
         const { comment, user } = await this.api.addComment(card, sent);
-        return { entry: comment, user };
+        this.takeState(card, user);
+        return comment;
       },
       react: async (id, reaction) => this.takeAll(card, await this.api.reactToComment(id, reaction)),
       delete: id => this.interact(this.api.deleteComment(id)),
@@ -38,9 +46,12 @@ export class Threads {
   }
 
   underComment(card: Id, comment: Id): Thread<Reply> {
+    const entries = computed(() => this.comment(card, comment)()?.replies ?? []);
     return new Thread<Reply>({
       ...this.common(card, 'comment_reply_reactions'),
-      entries: computed(() => this.comment(card, comment)()?.replies ?? []),
+      box: this.boxes.of(`comment ${comment}`),
+      entries,
+      known: () => entries().map(({ id }) => id),
       change: change =>
         this.comments.change(card, comments =>
           comments.map(entry => (entry.id === comment ? { ...entry, replies: change(entry.replies) } : entry)),
@@ -48,7 +59,8 @@ export class Threads {
       read: () => this.api.replies(comment),
       send: async sent => {
         const { reply, user } = await this.api.addReply(comment, sent);
-        return { entry: reply, user };
+        this.takeState(card, user);
+        return reply;
       },
       react: async (id, reaction) => this.takeAll(card, await this.api.reactToReply(id, reaction)),
       delete: id => this.interact(this.api.deleteReply(id)),
@@ -64,10 +76,6 @@ export class Threads {
   }
 
   private common(card: Id, kind: Reactions) {
-    const takeState = (user: StoryViewerState) => {
-      this.store.cardInteracted.set(true);
-      this.cards.change(card, item => ({ ...item, user }));
-    };
     return {
       isMine: (entry: Reply) => sameMember(entry.user.id, this.me()?.id),
       reactions: computed(() => this.cards.get(card)()?.user[kind] ?? {}),
@@ -76,8 +84,12 @@ export class Threads {
           ...item,
           user: { ...item.user, [kind]: { ...item.user[kind], [id]: reaction } },
         })),
-      takeState,
     };
+  }
+
+  private takeState(card: Id, user: StoryViewerState): void {
+    this.store.cardInteracted.set(true);
+    this.cards.change(card, item => ({ ...item, user }));
   }
 
   private takeAll(card: Id, answer: { feed: { comments: Comment[] }; user: StoryViewerState }): () => void {

@@ -8,7 +8,11 @@ export class TextBoxes {
   private readonly boxes = new Map<string, TextBox>();
 
   constructor() {
-    inject(MemberState).onDrop(() => this.boxes.clear());
+    inject(MemberState).onDrop(isSameMember => {
+      // What still waits was written as somebody else.
+      for (const box of this.boxes.values()) box.sending.stop();
+      if (!isSameMember) this.boxes.clear();
+    });
   }
 
   of(conversation: string): TextBox {

@@ -14,11 +14,14 @@ export type CommentReaction = 'LIKE' | 'DISLIKE';
 export interface SentText {
   text: string;
   attachments?: SentAttachment[];
+  /** The same each time that this very text is sent, so that the server stores it once. */
+  request_id?: string;
 }
 
-const body = ({ text, attachments }: SentText) => ({
+const body = ({ text, attachments, request_id }: SentText) => ({
   ...(attachments?.length ? { attachments } : {}),
   description: toBase64(text),
+  request_id,
 });
 
 /** A further page begins behind the last entry that came, whatever was published or removed meanwhile. */
@@ -112,8 +115,8 @@ export class CardApi {
     return this.api.post('/story/poll/response/create', { poll_option_id: optionId, poll_type: pollType });
   }
 
-  recommend(id: Id, text: string): Promise<FeedItem> {
-    return this.api.post(path`/story/poll/${id}/add/recommendation`, { recommendation: toBase64(text) });
+  recommend(id: Id, text: string, request_id?: string): Promise<FeedItem> {
+    return this.api.post(path`/story/poll/${id}/add/recommendation`, { recommendation: toBase64(text), request_id });
   }
 
   rate(id: Id, text: string, rating: number | 'not_sure'): Promise<FeedItem> {

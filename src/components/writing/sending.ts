@@ -1,0 +1,144 @@
+import { connectionBack, isOffline } from '../../device/network';
+import { Failure } from '../../providers/api/api';
+import type { SentText } from '../../providers/api/card-api';
+import type { Id } from '../../records/common';
+import type { Attachment } from '../../records/media';
+import { splitMentions } from '../../text/mentions';
+import { randomName } from '../../text/random-name';
+import { type Entry, settled } from '../thread/entries';
+
+/** Whoever stays without a connection for longer (in milliseconds) gets the text back. */
+const PATIENCE = 10_000;
+
+/** What is remembered of a text from the moment when it was first sent. */
+export interface FirstTry {
+  /** What stood there already. */
+  readonly known: ReadonlySet<Id>;
+  readonly time: number;
+}
+
+interface Tried extends FirstTry {
+  readonly text: string;
+  readonly request_id: string;
+  /** No answer came: the server may have it. */
+  isLost: boolean;
+}
+
+/** How one text reaches the server, and how to find out whether it has. */
+export interface Delivery<Answer> {
+  known: () => Iterable<Id>;
+  /** The server stores nothing twice under one id. */
+  send: (request_id: string) => Promise<Answer>;
+  /** Looks for the text on the server; it can't be older than `first`. */
+  find: (first: FirstTry) => Promise<Answer | undefined>;
+}
+
+/** A list that shows a new text while it is on its way: comments, replies, messages. */
+export interface Conversation<T extends { id: Id }, Sent> {
+  known: () => Iterable<Id>;
+  change: (change: (entries: Entry<T>[]) => Entry<T>[]) => void;
+  send: (sent: Sent & { request_id: string }) => Promise<T>;
+  /** The latest entries, as the server has them. */
+  read: () => Promise<readonly T[]>;
+  /** The member has written the entry, with these very words and files. */
+  isSame: (entry: T, sent: Sent) => boolean;
+}
+
+let count = 0;
+
+/**
+ * Brings the texts of one box to the server, in their order and each of them once, also when answers get lost. It lives as
+ * long as the box: a text that came back there is known when it is sent again.
+ */
+export class Sending {
+  private last: Promise<unknown> = Promise.resolve();
+  private tried: Tried | undefined;
+  private stops = 0;
+
+  /** Shows the text in its conversation at once. Throws when it has to go back to its box; then nothing is left of it here. */
+  async post<T extends { id: Id }, Sent extends object>(
+    sent: Sent,
+    shown: T,
+    { known, change, send, read, isSame }: Conversation<T, Sent>,
+  ): Promise<void> {
+    const key = `sent ${++count}`;
+    const before = [...known()];
+    change(entries => [...entries, { ...shown, id: '', key }]);
+    try {
+      const stored = await this.deliver(sent, {
+        known: () => [...before, ...known()],
+        send: request_id => send({ ...sent, request_id }),
+        find: async first => (await read()).find(entry => !first.known.has(entry.id) && isSame(entry, sent)),
+      });
+      change(entries => settled(entries, key, stored));
+    } catch (error) {
+      change(entries => entries.filter(entry => entry.key !== key));
+      throw error;
+    }
+  }
+
+  /** Throws when the text was refused, or when no answer came and it isn't there either. */
+  async deliver<Answer>(sent: object, delivery: Delivery<Answer>): Promise<Answer> {
+    // What waits behind a text that didn't get through goes back with it.
+    const turn = this.last.catch(error => {
+      if (!isRefusal(error)) throw error;
+    });
+    const { stops } = this;
+    const sending = turn.then(() => {
+      if (stops < this.stops) throw new Failure('');
+      return this.bring(JSON.stringify(sent), delivery);
+    });
+    this.last = sending;
+    try {
+      return await sending;
+    } finally {
+      if (this.last === sending) this.last = Promise.resolve();
+    }
+  }
+
+  /** What still waits for its turn goes back to the box. */
+  stop(): void {
+    this.stops++;
+  }
+
+  private async bring<Answer>(text: string, delivery: Delivery<Answer>): Promise<Answer> {
+    if (this.tried?.text !== text) {
+      const known = new Set(delivery.known());
+      this.tried = { text, known, time: Date.now(), request_id: randomName(), isLost: false };
+    }
+    const { tried } = this;
+    const answer = (tried.isLost && (await delivery.find(tried))) || (await attempt(tried, delivery));
+    // The same words once more are another text.
+    this.tried = undefined;
+    return answer;
+  }
+}
+
+async function attempt<Answer>(tried: Tried, { send, find }: Delivery<Answer>): Promise<Answer> {
+  const wasOffline = isOffline();
+  try {
+    return await send(tried.request_id);
+  } catch (error) {
+    // What is sent without a connection never leaves the phone.
+    if (wasOffline || isRefusal(error)) throw error;
+    tried.isLost = true;
+    if (isOffline()) await connectionBack(PATIENCE);
+    const arrived = await find(tried).catch(() => undefined);
+    if (!arrived) throw error;
+    return arrived;
+  }
+}
+
+/** Whether a text that the server sends is the one that was sent to it. */
+export function isSameText(text: string, attachments: readonly Attachment[], sent: SentText): boolean {
+  const files = (list: readonly { url: string }[] = []) => list.map(({ url }) => url).join('\n');
+  return words(text) === words(sent.text) && files(attachments) === files(sent.attachments);
+}
+
+/** With mentions in their sent form, whichever they had. */
+function words(text: string): string {
+  const parts = splitMentions(text).map(part => (typeof part === 'string' ? part : `@[${part.id}]`));
+  return parts.join('').replace(/\s+/g, ' ').trim();
+}
+
+const isRefusal = (error: unknown): boolean => error instanceof Failure && error.status !== undefined;

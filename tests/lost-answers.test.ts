@@ -1,0 +1,96 @@
+import type { Locator, Page, Route } from 'playwright-core';
+import { beforeEach, expect, it } from 'vitest';
+import { community } from './support/community.ts';
+
+const app = community();
+
+const button = (page: Page | Locator, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const composer = (page: Page) => page.getByRole('region', { name: 'New card' });
+const title = (page: Page) => composer(page).getByRole('textbox').first();
+const card = (page: Page, text: string | RegExp) => page.getByRole('article').filter({ hasText: text });
+
+/** The server does what it is asked, but nobody hears its answer. */
+async function loseAnswer(page: Page, path: string): Promise<void> {
+  const lose = async (route: Route) => {
+    await route.fetch();
+    await route.abort('connectionreset');
+  };
+  await page.route(path, lose, { times: 1 });
+}
+
+beforeEach(() => app.allow(/ERR_CONNECTION_RESET|ERR_FAILED/));
+
+async function sendCard(page: Page): Promise<void> {
+  await button(page, 'SEND').click();
+  await button(page, 'All #Tag Followers').click();
+  await button(page, 'Send').click();
+}
+
+it('a card whose answer gets lost is published once, and the member isn’t told otherwise', async () => {
+  const asha = await app.member('asha@example.org');
+  await title(asha).fill('Whose umbrella is this? #lostandfound');
+  await loseAnswer(asha, '**/story/post/create');
+  // Nor does the list come at once that would show it.
+  await asha.route('**/me/feed?*', route => route.abort('connectionreset'), { times: 1 });
+  await sendCard(asha);
+  await card(asha, 'Whose umbrella').waitFor();
+  expect(await title(asha).inputValue()).toBe('');
+
+  await loseAnswer(asha, '**/story/post/create');
+  await button(card(asha, 'Finished: a courtyard school').last(), /^Share/).click();
+  await button(asha, /Repost/).click();
+  await sendCard(asha);
+  await card(asha, 'Originally posted by').filter({ hasText: 'courtyard school' }).waitFor();
+  expect(await title(asha).inputValue()).toBe('');
+  await asha.waitForTimeout(300);
+  expect(await asha.locator('ion-alert, ion-toast').count()).toBe(0);
+});
+
+it('whatever is said under a card is said once, though the answer gets lost', async () => {
+  const asha = await app.member('asha@example.org');
+  const lake = card(asha, 'The lake path is open again').first();
+  const reply = lake.getByRole('textbox');
+  const send = lake.getByRole('button', { name: 'Send' });
+  const said = (text: string) => asha.getByRole('article').filter({ hasText: text });
+
+  // Under the card itself, with a photo
+  await lake.getByRole('button', { name: 'Attach' }).click();
+  const chooser = asha.waitForEvent('filechooser');
+  await button(asha, 'Photo').click();
+  await (await chooser).setFiles([{ name: 'a.png', mimeType: 'image/png', buffer: await asha.screenshot() }]);
+  await lake.getByRole('button', { name: 'Remove picture' }).waitFor();
+  await loseAnswer(asha, '**/story/post/response/create');
+  await reply.fill('See you “there”');
+  await send.click();
+  await expect.poll(() => reply.inputValue()).toBe('');
+  await lake.getByRole('button', { name: 'Remove picture' }).waitFor({ state: 'detached' });
+
+  // In its thread; and where nobody can tell at first, the text waits, also for who leaves meanwhile
+  await lake.getByRole('button', { name: /^Comments/ }).click();
+  const box = asha.getByRole('textbox', { name: 'Comment here...' });
+  await loseAnswer(asha, '**/update-comment');
+  await box.fill('From the thread');
+  await button(asha, 'Send').click();
+  await said('From the thread').getByRole('button', { name: 'Reply' }).waitFor();
+  await loseAnswer(asha, '**/update-comment');
+  await asha.route('**/get-comment', route => route.abort('connectionreset'));
+  await box.fill('Did it arrive?');
+  await button(asha, 'Send').click();
+  await button(asha, 'Ok').click();
+  await asha.unroute('**/get-comment');
+  await button(asha, /^back/i).click();
+  await lake.getByRole('button', { name: /^Comments/ }).click();
+  expect(await box.inputValue()).toBe('Did it arrive?');
+  await button(asha, 'Send').click();
+  await expect.poll(() => box.inputValue()).toBe('');
+  for (const text of ['See you "there"', 'From the thread', 'Did it arrive?']) {
+    await said(text).getByRole('button', { name: 'Reply' }).waitFor();
+    expect(await said(text).count(), text).toBe(1);
+  }
+
+  // Deleting it
+  await loseAnswer(asha, '**/comment/*/delete');
+  await said('Did it arrive?').getByRole('button', { name: 'Delete' }).click();
+  await button(asha, 'Remove').click();
+  await said('Did it arrive?').waitFor({ state: 'detached' });
+});
