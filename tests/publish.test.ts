@@ -372,3 +372,40 @@ describe('what greets the member above the feed', () => {
     await button(composer(dev), '#lighthouses').waitFor();
   });
 });
+
+it('what is attached slowly stays with the text it was picked for', async () => {
+  const asha = await app.member('asha@example.org');
+  /** Picks a file whose upload goes on only when it is told to, and no longer waits for it. */
+  const attach = async (way: string, upload: string | RegExp, buffer: Buffer = Buffer.from('some bytes')) => {
+    let goOn = () => {};
+    const told = new Promise<void>(resolve => (goOn = resolve));
+    await asha.route(upload, route => told.then(() => route.continue()), { times: 1 });
+    await button(composer(asha), 'Attach').click();
+    const chooser = asha.waitForEvent('filechooser');
+    await button(asha, way).click();
+    const mimeType = { File: 'text/plain', Photo: 'image/png', Video: 'video/mp4' }[way]!;
+    await (await chooser).setFiles([{ name: 'slow', mimeType, buffer }]);
+    const indicator = asha.locator('ion-loading, page-popup-progressbar');
+    await indicator.waitFor();
+    await pressBack(asha);
+    await indicator.waitFor({ state: 'detached' });
+    return goOn;
+  };
+
+  await write(asha, 'Without its plan');
+  const goOnWithPlan = await attach('File', '**/util/upload_url/create');
+  await sendTo(asha);
+  await card(asha, 'Without its plan').waitFor();
+
+  await write(asha, 'For others');
+  const planIsThere = asha.waitForResponse(answer => answer.request().method() === 'PUT');
+  goOnWithPlan();
+  await planIsThere;
+  const filmIsThere = asha.waitForResponse(/MerrowVidoes%2F[^?]+$/);
+  (await attach('Video', /MerrowVidoes/))();
+  await filmIsThere;
+  // This one still belongs to the card being written.
+  (await attach('Photo', '**/util/upload/images', await asha.screenshot()))();
+  await button(composer(asha), 'Remove picture').waitFor();
+  expect(await button(composer(asha), /^Remove [^#]/).count()).toBe(1);
+});

@@ -3,22 +3,18 @@ import { Refusal } from './refusal';
 import { chooseFiles } from './choose-files';
 import { isPhone } from './platform';
 
-const MOST_PHOTOS = 10;
+export const MOST_PHOTOS = 10;
 const DENIED: Record<string, Refusal> = {
   'OS-PLUG-CAMR-0003': new Refusal('camera'),
   'OS-PLUG-CAMR-0005': new Refusal('photos'),
 };
 const CANCELLED = ['OS-PLUG-CAMR-0006', 'OS-PLUG-CAMR-0017', 'OS-PLUG-CAMR-0020'];
 
-/** Photos from the gallery, up to ten in one pick. */
+/** Photos from the gallery. A browser lets the member choose more than a phone does. */
 export async function choosePhotos(most = MOST_PHOTOS): Promise<File[]> {
-  const photos = isPhone()
-    ? await onPhone(async camera => {
-        const options = { allowMultipleSelection: most > 1, limit: most };
-        return (await camera.chooseFromGallery(options)).results;
-      })
-    : await chooseFiles({ accept: 'image/*', several: most > 1 });
-  return photos.slice(0, most);
+  if (!isPhone()) return chooseFiles({ accept: 'image/*', several: most > 1 });
+  const options = { allowMultipleSelection: most > 1, limit: most };
+  return onPhone(async camera => (await camera.chooseFromGallery(options)).results);
 }
 
 /** Whether there is a camera app to ask. Without one, the app shows what the camera sees itself. */

@@ -3,7 +3,7 @@ import type { Reason } from '../device/refusal';
 import type { Language } from '../records/common';
 import { GlobalStore } from './global-store';
 
-export type OwnTexts = Record<Reason | 'phone_digits' | 'published' | 'years', string>;
+export type OwnTexts = Record<Reason | 'most_photos' | 'phone_digits' | 'published' | 'years', string>;
 
 /** What the app says without any label: communities don't send texts for these. */
 const OWN_TEXTS: Partial<Record<Language, OwnTexts>> & { english: OwnTexts } = {
@@ -17,6 +17,7 @@ const OWN_TEXTS: Partial<Record<Language, OwnTexts>> & { english: OwnTexts } = {
     no_sound: 'Nothing was recorded',
     too_large: 'Sorry, this is larger than {{ megabytes }} MB',
     video_failed: 'Failed to upload video please try again',
+    most_photos: 'Up to ten photos can be attached at once; the others were left out',
     phone_digits: '*Please enter 10 digit phone number',
     published: 'Your card is published. Refresh the feed to see it.',
     years: 'years',
@@ -31,6 +32,7 @@ const OWN_TEXTS: Partial<Record<Language, OwnTexts>> & { english: OwnTexts } = {
     no_sound: 'कुछ रिकॉर्ड नहीं हुआ',
     too_large: 'माफ़ कीजिए, यह {{ megabytes }} MB से बड़ी है',
     video_failed: 'वीडियो अपलोड नहीं हो पाया, कृपया फिर कोशिश करें',
+    most_photos: 'एक बार में दस फ़ोटो ही जोड़ी जा सकती हैं; बाकी छोड़ दी गईं',
     phone_digits: '*कृपया 10 अंकों का फ़ोन नंबर लिखें',
     published: 'आपका कार्ड प्रकाशित हो गया है। उसे देखने के लिए फ़ीड रीफ़्रेश करें।',
     years: 'साल',

@@ -4,8 +4,10 @@ import { type EncodedPicture, encodePicture, shrinkPicture } from '../device/pic
 import { platformName } from '../device/platform';
 import { Refusal } from '../device/refusal';
 import { filmWithoutTraces } from '../device/traces';
+import { randomName } from '../text/random-name';
 import { Api, Failure, serverAddress } from './api/api';
 
+// Whoever knows the path of a film or recording can play it, so nobody may guess one.
 const fileStore = () => import('./file-store');
 
 /** Brings what a member picked to where others can see it. An address counts only after its upload has succeeded. */
@@ -28,15 +30,14 @@ export class Uploads {
 
   async video(clip: File, progress: (percent: number) => void): Promise<string> {
     const { storeFile } = await fileStore();
-    // The time keeps clips of one name apart.
-    const path = `${AppConfig.files.video}${Date.now()}-${clip.name}`;
+    const path = `${AppConfig.files.video}${randomName()}-${clip.name}`;
     return storeFile(path, await filmWithoutTraces(clip), clip.type, progress);
   }
 
   async recording(sound: Blob): Promise<string> {
     const { storeFile } = await fileStore();
     const ending = platformName() === 'ios' ? 'm4a' : 'mp3';
-    return storeFile(`${AppConfig.files.audio}${Date.now()}.${ending}`, sound, 'audio/mpeg');
+    return storeFile(`${AppConfig.files.audio}${randomName()}.${ending}`, sound, 'audio/mpeg');
   }
 
   async document(file: File): Promise<string> {

@@ -52,7 +52,7 @@ export class ReplyBox {
   }
 
   protected uploadMedia(event: Event): void {
-    void this.picker.attach(this.view().reply.media, event);
+    void this.picker.attach(this.view().reply, event);
   }
 
   protected readonly submitComment = once(async () => {

@@ -44,7 +44,6 @@ export class CardComposer {
 
   protected readonly arrowBack = arrowBack;
   protected readonly title = TITLE;
-  protected readonly media = partOf(this.page.draft, 'media');
   protected readonly options = partOf(this.page.draft, 'options');
   protected readonly name = computed(() => {
     const me = this.me();

@@ -2,6 +2,9 @@ import { inject, signal } from '@angular/core';
 import { whenIdle } from '../../device/waiting';
 import type { MemberSummary } from '../../records/members';
 import type { ZoneChoice } from '../../records/zones';
+import type { CardPage } from '../cards/card-page';
+import type { Attachable } from '../media/attachment-picker';
+import type { PickedMedia } from '../media/picked-media';
 import { TagChoice } from '../hashtags/tag-choice';
 import { Sending } from '../writing/sending';
 import { TypedLink } from '../writing/typed-link';
@@ -16,12 +19,14 @@ export const TITLE = 'composer';
  * What a page hands to its composer, and the card being written there. The page makes one and provides it:
  * `{ provide: ComposerPage, useFactory: () => inject(TimelinePage).composer }`.
  */
-export abstract class ComposerPage {
+export abstract class ComposerPage implements Attachable {
   private readonly typedLink = inject(TypedLink);
+  protected readonly page: CardPage;
 
   abstract readonly variant: ComposerVariant;
   readonly draft = signal(EMPTY_CARD);
   readonly sending = new Sending();
+  readonly media = partOf(this.draft, 'media');
   /** All fields show, not just the title. */
   readonly isOpen = signal(false);
   /** The kind whose question stands in the empty title. */
@@ -30,16 +35,40 @@ export abstract class ComposerPage {
   /** The member has been told that the title is too long. */
   isLengthTold = false;
 
-  /** Whom the title may mention; never the member who writes. */
-  abstract people(query: string): Promise<MemberSummary[]>;
+  /** Another one as soon as this one was published or given up. */
+  private card = {};
+
+  constructor(page: CardPage) {
+    this.page = page;
+  }
+
   /** The zones that the card can go to; none when the list doesn't come. */
   abstract zones(): Promise<ZoneChoice[]>;
   /** The zone that is chosen unless the member picks another. */
   pageZone(): ZoneChoice | null {
     return null;
   }
-  abstract scrollUp(): void;
   abstract afterPublishing(zone: ZoneChoice | null): void;
+
+  get isInFront(): boolean {
+    return this.page.isInFront;
+  }
+
+  /** Whom the title may mention; never the member who writes. */
+  people(query: string): Promise<MemberSummary[]> {
+    return this.page.people(query);
+  }
+
+  scrollUp(): void {
+    this.page.scrollUp();
+  }
+
+  attaching(): (change: (media: PickedMedia) => PickedMedia) => void {
+    const { card } = this;
+    return change => {
+      if (card === this.card) this.media.update(change);
+    };
+  }
 
   /** Opens the composer with a card to share again. */
   fill(draft: CardDraft): void {
@@ -51,6 +80,7 @@ export abstract class ComposerPage {
   }
 
   reset(): void {
+    this.card = {};
     this.draft.set(EMPTY_CARD);
     this.isOpen.set(false);
     this.prompt.set('post');

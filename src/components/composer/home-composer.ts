@@ -2,9 +2,7 @@ import { inject } from '@angular/core';
 import { whenIdle } from '../../device/waiting';
 import { GlobalStore } from '../../providers/global-store';
 import { ZoneApi } from '../../providers/api/zone-api';
-import type { MemberSummary } from '../../records/members';
 import type { ZoneChoice } from '../../records/zones';
-import type { CardPage } from '../cards/card-page';
 import { ComposerPage } from './composer-page';
 import { HOME_COMPOSER } from './composer-variants';
 
@@ -14,28 +12,14 @@ export class HomeComposer extends ComposerPage {
 
   private readonly api = inject(ZoneApi);
   private readonly store = inject(GlobalStore);
-  private readonly page: CardPage;
   private identity = this.store.identity();
   private list: Promise<ZoneChoice[]> | null = whenIdle().then(() => this.listOfZones());
-
-  constructor(page: CardPage) {
-    super();
-    this.page = page;
-  }
-
-  people(query: string): Promise<MemberSummary[]> {
-    return this.page.people(query);
-  }
 
   zones(): Promise<ZoneChoice[]> {
     // A mask has zones of its own.
     if (this.identity !== this.store.identity()) this.list = null;
     this.identity = this.store.identity();
     return (this.list ??= this.listOfZones());
-  }
-
-  scrollUp(): void {
-    this.page.scrollUp();
   }
 
   afterPublishing(): void {

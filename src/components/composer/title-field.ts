@@ -11,7 +11,6 @@ import { TypedLink } from '../writing/typed-link';
 import { MentionField } from '../writing/mention-field';
 import type { ComposedKind } from './card-draft';
 import { ComposerPage, TITLE } from './composer-page';
-import { partOf } from './part-of';
 import { TOO_LONG } from './publishing';
 
 const PROMPTS: Record<ComposedKind, string> = {
@@ -50,6 +49,6 @@ export class TitleField {
   }
 
   protected uploadMedia(event: Event): void {
-    void this.picker.attach(partOf(this.page.draft, 'media'), event);
+    void this.picker.attach(this.page, event);
   }
 }

@@ -1,9 +1,11 @@
-import { inject, Injectable, signal, type WritableSignal } from '@angular/core';
+import { inject, Injectable, signal } from '@angular/core';
+import { MOST_PHOTOS } from '../../device/camera';
 import { closeStream, openStream, record } from '../../device/recorder';
 import { type Reason, Refusal } from '../../device/refusal';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
+import { ownTexts } from '../../providers/own-texts';
 import { Uploads } from '../../providers/uploads';
 import type { MediaKind, SentAttachment } from '../../records/media';
 import { KIND_OF, type PickWay, whyNot } from './media-rules';
@@ -20,6 +22,12 @@ export interface Choice {
   files?: Promise<File[]>;
 }
 
+/** A place to write in, with attachments. */
+export interface Attachable {
+  /** Returns what changes the attachments of the text being written now, and no longer does once that text was sent. */
+  attaching(): (change: (media: PickedMedia) => PickedMedia) => void;
+}
+
 /** Lets a member attach something to a text: asks what, uploads it, and puts it into the box that asked, and no other. */
 @Injectable({ providedIn: 'root' })
 export class AttachmentPicker {
@@ -27,14 +35,16 @@ export class AttachmentPicker {
   private readonly overlays = inject(Overlays);
   private readonly navigation = inject(Navigation);
   private readonly labels = inject(LanguagesProvider).section('MULTIPLEOPTIONS');
+  private readonly ownTexts = ownTexts();
 
   /** `single`: the box holds one kind at a time, so a new pick replaces whatever was there. */
-  async attach(media: WritableSignal<PickedMedia>, event?: Event, { single = false } = {}): Promise<void> {
+  async attach(box: Attachable, event?: Event, { single = false } = {}): Promise<void> {
+    const change = box.attaching();
     const choice = await this.navigation.popover('PopupMultipleOptionsPage', {}, { event });
     if (!choice) return;
     try {
       const picked = await this.upload(KIND_OF[choice.way], await this.filesOf(choice));
-      if (picked.length) media.update(former => withPicked(single ? NO_MEDIA : former, picked));
+      if (picked.length) change(former => withPicked(single ? NO_MEDIA : former, picked));
     } catch (error) {
       await this.tell(error);
     }
@@ -76,7 +86,9 @@ export class AttachmentPicker {
     const { uploading_your_image, loading } = this.labels();
     switch (kind) {
       case 'image': {
-        const urls = await this.overlays.during(uploading_your_image, () => this.uploads.photos(files), null);
+        const photos = files.slice(0, MOST_PHOTOS);
+        const urls = await this.overlays.during(uploading_your_image, () => this.uploads.photos(photos), null);
+        if (photos.length < files.length) void this.overlays.toast(this.ownTexts().most_photos);
         return urls.map(url => ({ type: kind, url, name: 'name_image' }));
       }
       case 'video': {
@@ -101,7 +113,7 @@ export class AttachmentPicker {
     const options = { closesOutside: false };
     const closed = this.navigation.popover('PopupProgressbarPage', { uploadProgress, upload }, options);
     const [url, end] = await Promise.all([upload.catch(() => null), closed]);
-    if (end === 'cancelled') return null;
+    if (end !== 'ended') return null;
     if (!url) throw new Refusal('video_failed');
     return url;
   }

@@ -57,7 +57,7 @@ export class ThreadComposer {
   }
 
   protected attach(event: Event): void {
-    void this.picker.attach(this.box().media, event, { single: true });
+    void this.picker.attach(this.box(), event, { single: true });
   }
 
   protected async submit(): Promise<void> {

@@ -11,7 +11,7 @@ import type { PageHooks } from '../page-hooks';
   imports: [Icon],
   template: `
     <p id="uploading">{{ labels()['uploading'] }}</p>
-    <button type="button" class="icon-button" aria-label="Cancel upload" (click)="closePopup()">
+    <button type="button" class="icon-button" aria-label="Cancel upload" (click)="close()">
       <app-icon [icon]="closeOutline" aria-hidden="true" />
     </button>
     <progress aria-labelledby="uploading" max="100" [value]="uploadProgress()()"></progress>
@@ -20,7 +20,7 @@ import type { PageHooks } from '../page-hooks';
   styleUrl: './popup-progressbar.page.css',
 })
 export class PopupProgressbarPage implements PageHooks {
-  readonly close = closing<'cancelled'>();
+  readonly close = closing<'ended'>();
 
   /** Per cent. */
   readonly uploadProgress = input<Signal<number>>(signal(0));
@@ -30,11 +30,7 @@ export class PopupProgressbarPage implements PageHooks {
   protected readonly closeOutline = closeOutline;
 
   ionViewDidEnter(): void {
-    const close = () => void this.close();
+    const close = () => void this.close('ended');
     this.upload().then(close, close);
-  }
-
-  protected closePopup(): void {
-    void this.close('cancelled');
   }
 }
