@@ -323,6 +323,11 @@ describe('what can’t be attached', () => {
       await pressBack(asha);
       await toast.waitFor({ state: 'detached' });
     }
+    await box(asha).fill('long '.repeat(2001));
+    await button(asha, 'Send').click();
+    await asha.getByText('You exceeded the allowed text content limit').waitFor();
+    await button(asha, /^ok$/i).click();
+    expect(await box(asha).inputValue()).toHaveLength(10_005);
   });
 
   it('is refused in the member’s own language', async () => {

@@ -1,3 +1,5 @@
+import { type Draft, mentionsIn } from './mentions.ts';
+
 /** The most characters of what members write, as they read it. The server refuses more, in these words. */
 export const LONGEST = {
   /** Title and text of a card, and whatever else has several lines. */
@@ -13,3 +15,11 @@ export const TOO_LONG = 'Oops, sorry! You exceeded the allowed text content limi
 /** In one text. */
 export const MOST_MENTIONS = 20;
 export const TOO_MANY_MENTIONS = `Sorry, a text can mention ${MOST_MENTIONS} members at most`;
+
+/** What the server would say against a text that is too long for its kind; "" when it fits. */
+export function refusalOf(draft: Draft, longest: number): string {
+  const mentions = mentionsIn(draft).length;
+  if (mentions > MOST_MENTIONS) return TOO_MANY_MENTIONS;
+  // The brackets around a name are never seen.
+  return draft.text.trim().length - 2 * mentions > longest ? TOO_LONG : '';
+}

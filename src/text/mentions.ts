@@ -76,18 +76,28 @@ export function selectName(draft: Draft, caret: number, member: PickedMember): {
   };
 }
 
-/** A typed text with the ids of the members picked in it. A mention edited after it was picked stays as typed. */
-export function convertTextToId({ text, picks }: Draft): string {
+/** The mentions of a typed text, with their places. One that was edited after it was picked is none any more. */
+export function mentionsIn({ text, picks }: Draft): { at: number; end: number; id: string }[] {
+  let done = 0;
+  return markPositions(text).flatMap((at, k) => {
+    const pick = picks[k];
+    if (!pick || at < done || !text.startsWith(editorForm(pick.name), at)) return [];
+    done = at + editorForm(pick.name).length;
+    return [{ at, end: done, id: pick.id }];
+  });
+}
+
+/** A typed text with the ids of the members mentioned in it. */
+export function convertTextToId(draft: Draft): string {
+  const { text } = draft;
   // A text without any " @" gets its blanks here, so that no mention sticks to the word before it.
   const gap = text.includes(' @') ? '' : ' ';
   let sent = '';
   let done = 0;
-  markPositions(text).forEach((at, k) => {
-    const pick = picks[k];
-    if (!pick || at < done || !text.startsWith(editorForm(pick.name), at)) return;
-    sent += `${text.slice(done, at)}${gap}@[${pick.id}]`;
-    done = at + editorForm(pick.name).length;
-  });
+  for (const { at, end, id } of mentionsIn(draft)) {
+    sent += `${text.slice(done, at)}${gap}@[${id}]`;
+    done = end;
+  }
   return sent + text.slice(done);
 }
 

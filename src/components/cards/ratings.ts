@@ -3,6 +3,7 @@ import { CardApi } from '../../providers/api/card-api';
 import { CardStore } from '../../providers/card-store';
 import { Overlays } from '../../providers/overlays';
 import { type FeedItem, isAnswered } from '../../records/card';
+import { LONGEST, refusalOf } from '../../text/lengths';
 import { NO_TEXT, sentForm } from '../../text/mentions';
 import { CardEvents } from './card-events';
 import { CardPage } from './card-page';
@@ -60,6 +61,8 @@ export class Ratings {
     const rating = notSure ? 'not_sure' : value;
     void this.events.log('review_response', feed);
     if (rating === null) return this.overlays.toast(label(this.page.variant.rateFirst).trim());
+    const refusal = refusalOf(view.reply.draft(), LONGEST.card);
+    if (refusal) return this.overlays.tell(refusal);
     const text = sentForm(view.reply.draft());
     const delivery = {
       known: () => [],

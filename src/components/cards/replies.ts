@@ -11,9 +11,11 @@ import { addRecommendation, takeBackRecommendation } from '../../records/card-ch
 import type { Id } from '../../records/common';
 import { straighten } from '../../text/encode';
 import { sameMember } from '../../text/ids';
+import { LONGEST, refusalOf } from '../../text/lengths';
 import { NO_TEXT, sentForm } from '../../text/mentions';
 import { attachmentsOf, NO_MEDIA } from '../media/picked-media';
 import { type Delivery, isSameText } from '../writing/sending';
+import type { TextBox } from '../writing/text-box';
 import { CardEvents } from './card-events';
 import { CardPage } from './card-page';
 
@@ -61,6 +63,7 @@ export class Replies {
   /** The box is empty while its text is on the way, and gets it back when it is refused. */
   private async send(id: string, ask: (sent: SentText) => Promise<FeedItem>): Promise<FeedItem | null> {
     const { reply } = this.page.state.of(id);
+    if (await this.isTooLong(reply, LONGEST.comment)) return null;
     const unsent = reply.take();
     const sent = { text: sentForm(unsent.draft), attachments: attachmentsOf(unsent.media, 'reply') };
     const delivery = this.delivery(
@@ -94,7 +97,7 @@ export class Replies {
     if (identity !== this.store.identity()) return;
     if (choice === 'post_comment') return this.postAsComment(item);
     const me = this.profile.me();
-    if (choice !== 'post_answer' || !me) return;
+    if (choice !== 'post_answer' || !me || (await this.isTooLong(reply, LONGEST.card))) return;
 
     void this.events.log('recommendation_add', feed);
     this.cards.change(feed.id, card => addRecommendation(card, name, me));
@@ -113,6 +116,12 @@ export class Replies {
       reply.giveBack({ draft, media: NO_MEDIA });
       await this.overlays.tellFailure(error, { ok: label('OK') });
     }
+  }
+
+  private async isTooLong({ draft }: TextBox, longest: number): Promise<boolean> {
+    const refusal = refusalOf(draft(), longest);
+    if (refusal) await this.overlays.tell(refusal);
+    return !!refusal;
   }
 
   /** What is said under a card is found by reading the card again. */

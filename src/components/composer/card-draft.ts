@@ -4,6 +4,7 @@ import type { SentAttachment } from '../../records/media';
 import type { LocationAddress, MemberProfile } from '../../records/members';
 import type { AgeBand, ShowcaseCreateRequest, StoryCreateRequest } from '../../records/new-card';
 import { fromBase64, toBase64 } from '../../text/encode';
+import { LONGEST, TOO_LONG } from '../../text/lengths';
 import { convertIdToText, type Draft, NO_TEXT, sentForm } from '../../text/mentions';
 import { attachmentsOf, NO_MEDIA, type PickedMedia, withPicked } from '../media/picked-media';
 import { isSameText } from '../writing/sending';
@@ -45,6 +46,11 @@ const ANY_OTHER = 'Any other';
 
 export function isOption(text: string): boolean {
   return text.trim() !== '' && text.toLowerCase() !== ANY_OTHER.toLowerCase();
+}
+
+/** What the server would say against the options; "" when all of them fit. */
+export function refusalOfLines({ kind, options }: CardDraft): string {
+  return kind === 'poll' && options.some(option => option.trim().length > LONGEST.line) ? TOO_LONG : '';
 }
 
 export interface Destination {

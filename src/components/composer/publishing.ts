@@ -12,13 +12,20 @@ import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
 import type { FeedItem } from '../../records/card';
 import type { ZoneChoice } from '../../records/zones';
+import { refusalOf } from '../../text/lengths';
 import { isTagged } from '../../text/tags';
 import { utcMillis } from '../../text/times';
 import { type FirstTry, Sending } from '../writing/sending';
-import { type CardDraft, createRequest, isSameCard, originalOf, type SentCard, showcaseRequest } from './card-draft';
+import {
+  type CardDraft,
+  createRequest,
+  isSameCard,
+  originalOf,
+  refusalOfLines,
+  type SentCard,
+  showcaseRequest,
+} from './card-draft';
 import type { ComposerPage } from './composer-page';
-
-export const TOO_LONG = 'Oops, sorry! You exceeded the allowed text content limit';
 
 /** Where a card goes: no zone stands for everybody who follows its tags. */
 interface Audience {
@@ -92,7 +99,8 @@ export class Publishing {
     const { kind, title, reshare } = draft;
     const names = { post: page.variant.postEvent, rate: 'review', poll: 'poll', ask: 'recommend' };
     this.logCard(names[kind]);
-    if (title.text.length > Number(AppConfig.cardTitleTextLimit)) return this.overlays.tell(TOO_LONG);
+    const refusal = refusalOf(title, Number(AppConfig.cardTitleTextLimit)) || refusalOfLines(draft);
+    if (refusal) return this.overlays.tell(refusal);
     if (reshare) this.countShare(reshare.originalId);
     const destination = { zoneId: audience.zone?.id ?? '', tags: audience.tags };
     const { kind: address, card } = createRequest(draft, destination, this.store.language());

@@ -4,6 +4,7 @@ import { attachOutline } from 'ionicons/icons';
 import { AppConfig } from '../../editions/app-config';
 import { LanguagesProvider } from '../../providers/languages';
 import { Overlays } from '../../providers/overlays';
+import { TOO_LONG } from '../../text/lengths';
 import type { Draft } from '../../text/mentions';
 import { Icon } from '../layout/icon';
 import { AttachmentPicker } from '../media/attachment-picker';
@@ -11,7 +12,6 @@ import { TypedLink } from '../writing/typed-link';
 import { MentionField } from '../writing/mention-field';
 import type { ComposedKind } from './card-draft';
 import { ComposerPage, TITLE } from './composer-page';
-import { TOO_LONG } from './publishing';
 
 const PROMPTS: Record<ComposedKind, string> = {
   post: 'what_say_you',

@@ -1,10 +1,13 @@
 import { inject, signal, type WritableSignal } from '@angular/core';
 import { HashtagApi } from '../../providers/api/hashtag-api';
+import { Overlays } from '../../providers/overlays';
+import { LONGEST, TOO_LONG } from '../../text/lengths';
 import { bareTag, cleanTag, committedTags } from '../../text/tags';
 
 /** Choosing #tags: how what is typed becomes a chosen tag, and what is suggested meanwhile. */
 export class TagChoice {
   private readonly api = inject(HashtagApi);
+  private readonly overlays = inject(Overlays);
   private readonly clean: (text: string) => string;
   private readonly interests = signal<readonly string[]>([]);
   private readonly subcategories = signal<readonly string[]>([]);
@@ -63,6 +66,7 @@ export class TagChoice {
 
   private commit(tags: string[]): void {
     const added = tags.filter(tag => tag.trim());
+    if (added.some(tag => tag.length > LONGEST.tag)) return void this.overlays.toast(TOO_LONG);
     if (added.length) this.chosen.update(chosen => [...new Set([...chosen, ...added])]);
     this.typed.set('');
     this.resetInterests();

@@ -6,6 +6,7 @@ import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
 import type { Comment } from '../../records/comments';
 import type { MemberSummary } from '../../records/members';
+import { LONGEST, refusalOf } from '../../text/lengths';
 import { convertTextToId, type Draft, receivedForm, sentForm } from '../../text/mentions';
 import { Icon } from '../layout/icon';
 import { PersonPicture } from '../layout/person-picture';
@@ -63,6 +64,8 @@ export class ThreadComposer {
   protected async submit(): Promise<void> {
     if (!this.canSend()) return;
     const box = this.box();
+    const refusal = refusalOf(box.draft(), LONGEST.comment);
+    if (refusal) return this.overlays.tell(refusal, { ok: this.ok() });
     const shown = this.typed() ?? this.entry(box.draft());
     const unsent = box.take();
     this.typedLink.drop(BOX);

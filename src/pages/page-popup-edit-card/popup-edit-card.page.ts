@@ -3,6 +3,7 @@ import { closeOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
 import { MentionField } from '../../components/writing/mention-field';
 import { closing } from '../../providers/navigation';
+import { Failure } from '../../providers/api/api';
 import { CardApi } from '../../providers/api/card-api';
 import { CardStore } from '../../providers/card-store';
 import { LanguagesProvider } from '../../providers/languages';
@@ -12,6 +13,7 @@ import { ProfileService } from '../../providers/profile';
 import type { Story } from '../../records/card';
 import type { MemberSummary } from '../../records/members';
 import { sameMember } from '../../text/ids';
+import { LONGEST, refusalOf } from '../../text/lengths';
 import { convertIdToText, NO_TEXT, sentForm } from '../../text/mentions';
 
 const LIMITS = { title: 200, description: 2000 };
@@ -74,6 +76,8 @@ export class PopupEditCardPage implements OnInit {
     this.sending.set(true);
     const [title, description] = [this.cardTitle(), this.cardDescription()];
     try {
+      const refusal = refusalOf(title, LONGEST.card) || refusalOf(description, LONGEST.card);
+      if (refusal) throw new Failure(refusal);
       const { message } = await this.api.edit(story.id, sentForm(title).trim(), sentForm(description).trim());
       await this.close('update_card');
       await this.overlays.toast(message, { duration: 1000 });
