@@ -87,11 +87,11 @@ export function mentionsIn({ text, picks }: Draft): { at: number; end: number; i
   });
 }
 
-/** A typed text with the ids of the members mentioned in it. */
-export function convertTextToId(draft: Draft): string {
+/** A typed text with the ids of the members mentioned in it. `exact` adds nothing else. */
+export function convertTextToId(draft: Draft, exact = false): string {
   const { text } = draft;
   // A text without any " @" gets its blanks here, so that no mention sticks to the word before it.
-  const gap = text.includes(' @') ? '' : ' ';
+  const gap = exact || text.includes(' @') ? '' : ' ';
   let sent = '';
   let done = 0;
   for (const { at, end, id } of mentionsIn(draft)) {

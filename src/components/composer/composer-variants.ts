@@ -1,6 +1,8 @@
 /** In what the composers of the pages differ. */
 export interface ComposerVariant {
   labels: 'TIMELINE' | 'ZONETIMELINE';
+  /** Nobody can write before their own profile is known. */
+  needsMe: boolean;
   /** What the event log calls a post. */
   postEvent: 'discussion' | 'discuss';
   /** Asks for the zone even if the member has none to choose from. */
@@ -17,6 +19,7 @@ export interface ComposerVariant {
 
 export const HOME_COMPOSER: ComposerVariant = {
   labels: 'TIMELINE',
+  needsMe: false,
   postEvent: 'discussion',
   alwaysAsks: false,
   noZone: 'All #Tag Followers',
@@ -27,6 +30,7 @@ export const HOME_COMPOSER: ComposerVariant = {
 
 export const ZONE_COMPOSER: ComposerVariant = {
   labels: 'ZONETIMELINE',
+  needsMe: true,
   postEvent: 'discuss',
   alwaysAsks: true,
   noZone: null,

@@ -1,7 +1,9 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input } from '@angular/core';
 import { openAddress } from '../../providers/open-address';
 import type { LinkPreview } from '../../records/media';
 import { isdomainName } from '../../text/links';
+import { StandIn } from '../layout/stand-in';
 import { TypedLink } from '../writing/typed-link';
 
 const STYLES = `
@@ -11,7 +13,7 @@ const STYLES = `
   :host:empty {
     display: none;
   }
-  button {
+  .link {
     display: flex;
     align-items: center;
     gap: 12px;
@@ -58,10 +60,18 @@ const STYLES = `
 /** The preview that was kept with a comment, reply or message. */
 @Component({
   selector: 'link-preview-box',
+  imports: [NgTemplateOutlet, StandIn],
   template: `
-    <button type="button" (click)="open()">
-      @if (preview().image?.url; as picture) {
-        <img [src]="picture" alt="" loading="lazy" />
+    @if (taps()) {
+      <button type="button" class="link" (click)="open()">
+        <ng-container [ngTemplateOutlet]="content" />
+      </button>
+    } @else {
+      <div class="link"><ng-container [ngTemplateOutlet]="content" /></div>
+    }
+    <ng-template #content>
+      @if (preview().image?.url || noPicture(); as picture) {
+        <img [src]="picture" [standIn]="noPicture()" alt="" loading="lazy" />
       }
       <span>
         <strong class="two-lines" dir="auto">{{ preview().title }}</strong>
@@ -72,7 +82,7 @@ const STYLES = `
           <small class="second one-line">{{ site() }}</small>
         }
       </span>
-    </button>
+    </ng-template>
   `,
   styles: STYLES,
 })
@@ -80,6 +90,10 @@ export class LinkPreviewBox {
   readonly preview = input.required<LinkPreview>();
   /** Shows the page's description and address too. */
   readonly detailed = input(false);
+  /** False inside something that is tapped as a whole. */
+  readonly taps = input(true);
+  /** Stands for a picture that is missing or fails. */
+  readonly noPicture = input('');
   protected readonly site = computed(() => isdomainName(this.preview().source));
 
   protected open(): void {
@@ -92,13 +106,17 @@ export class LinkPreviewBox {
   selector: 'typed-link-box',
   template: `
     @if (preview(); as preview) {
-      <button type="button" (click)="open()">
+      <button type="button" class="link" (click)="open()">
         @if (preview.image) {
           <img [src]="preview.image" alt="" />
         }
         <span>
           <strong class="two-lines" dir="auto">{{ preview.title }}</strong>
-          <small class="second one-line">{{ preview.domain }}</small>
+          @if (detailed()) {
+            <span class="description" dir="auto">{{ preview.description }}</span>
+          } @else {
+            <small class="second one-line">{{ preview.domain }}</small>
+          }
         </span>
       </button>
     }
@@ -109,6 +127,8 @@ export class TypedLinkBox {
   private readonly typedLink = inject(TypedLink);
   /** The name under which the box looks up its links. */
   readonly box = input.required<string>();
+  /** Shows what the page says about itself in place of its site. */
+  readonly detailed = input(false);
   protected readonly preview = computed(() => this.typedLink.preview(this.box()));
 
   protected open(): void {

@@ -1,7 +1,7 @@
 import { Component, computed, input, model } from '@angular/core';
 import { closeOutline, documentOutline } from 'ionicons/icons';
 import { openAddress } from '../../providers/open-address';
-import type { SentAttachment } from '../../records/media';
+import type { MediaKind, SentAttachment } from '../../records/media';
 import { Icon } from '../layout/icon';
 import { NO_MEDIA, type PickedMedia, withoutPicked } from './picked-media';
 
@@ -14,18 +14,18 @@ import { NO_MEDIA, type PickedMedia, withoutPicked } from './picked-media';
 })
 export class PickedMediaStrip {
   readonly media = model<PickedMedia>(NO_MEDIA);
-  /** Shows only the last kinds of pictures, video, document, recording: 2 leaves document and recording. */
-  readonly last = input(4);
+  /** Others don't show, but stay attached. */
+  readonly kinds = input<readonly MediaKind[]>(['image', 'video', 'file', 'audio']);
 
   protected readonly icons = { closeOutline, documentOutline };
   protected readonly shown = computed(() => {
-    const { images, video, file, audio } = this.media();
-    const hidden = 4 - this.last();
+    const { images, ...others } = this.media();
+    const only = <T>(kind: MediaKind, picked: T) => (this.kinds().includes(kind) ? picked : null);
     return {
-      images: hidden < 1 ? images : [],
-      video: hidden < 2 ? video : null,
-      file: hidden < 3 ? file : null,
-      audio,
+      images: only('image', images) ?? [],
+      video: only('video', others.video),
+      file: only('file', others.file),
+      audio: only('audio', others.audio),
     };
   });
 

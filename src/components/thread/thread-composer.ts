@@ -4,37 +4,50 @@ import type { SentText } from '../../providers/api/card-api';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
-import type { Comment } from '../../records/comments';
+import type { ChatMessage } from '../../records/chats';
+import type { LinkPreview } from '../../records/media';
 import type { MemberSummary } from '../../records/members';
 import { LONGEST, refusalOf } from '../../text/lengths';
 import { convertTextToId, type Draft, receivedForm, sentForm } from '../../text/mentions';
 import { Icon } from '../layout/icon';
 import { PersonPicture } from '../layout/person-picture';
 import { AttachmentPicker } from '../media/attachment-picker';
+import { TypedLinkBox } from '../media/link-preview-box';
 import { attachmentsOf } from '../media/picked-media';
 import { PickedMediaStrip } from '../media/picked-media-strip';
-import { asLinkPreview, TypedLink } from '../writing/typed-link';
 import { MentionField } from '../writing/mention-field';
 import type { TextBox } from '../writing/text-box';
+import { asLinkPreview, TypedLink } from '../writing/typed-link';
+import { THREAD_BOX } from './box-variants';
 
 const BOX = 'thread';
 
-/** Where a member writes into a conversation. */
+/** How a text looks until the server's record has come. */
+export interface ShownText {
+  text: string;
+  link_preview: LinkPreview | null;
+  /** The message that it answers, in a chat. */
+  quote: ChatMessage | null;
+}
+
+/** Where a member writes into a conversation. What stands above the text, such as a quoted message, is its content. */
 @Component({
   selector: 'thread-composer',
-  imports: [Icon, MentionField, PersonPicture, PickedMediaStrip],
+  imports: [Icon, MentionField, PersonPicture, PickedMediaStrip, TypedLinkBox],
   templateUrl: './thread-composer.html',
   styleUrl: './thread-composer.css',
 })
 export class ThreadComposer {
   readonly box = input.required<TextBox>();
+  readonly variant = input(THREAD_BOX);
   /** Nothing can be said any more where the comment has been deleted. */
   readonly closed = input(false);
   readonly placeholder = input('');
   readonly ok = input('OK');
   readonly people = input.required<(query: string) => Promise<MemberSummary[]>>();
-  /** Sends the text; `shown` is how it looks until the server's record has come. */
-  readonly send = input.required<(sent: SentText, shown: Comment) => Promise<void>>();
+  /** #tags to suggest. */
+  readonly topics = input<readonly string[]>([]);
+  readonly send = input.required<(sent: SentText, shown: ShownText) => Promise<void>>();
 
   protected readonly navigation = inject(Navigation);
   protected readonly me = inject(ProfileService).me;
@@ -44,17 +57,17 @@ export class ThreadComposer {
   private readonly field = viewChild.required(MentionField);
 
   protected readonly icons = { arrowUp, attachOutline };
+  protected readonly link = BOX;
   protected readonly canSend = computed(() => !this.box().isEmpty() && !this.closed());
 
   /** The text being typed as it will look, while it holds a link whose preview has come. */
-  readonly typed = computed(() => {
-    const preview = this.typedLink.preview(BOX);
-    return preview && { ...this.entry(this.box().draft()), link_preview: asLinkPreview(preview) };
-  });
+  readonly typed = computed(() => (this.typedLink.preview(BOX) ? this.shown() : null));
 
-  protected type(draft: Draft): void {
+  protected async type(draft: Draft): Promise<void> {
     this.box().draft.set(draft);
-    this.typedLink.look(BOX, draft.text);
+    const { link, linkRests } = this.variant();
+    const refusal = await this.typedLink.look(BOX, draft.text, linkRests);
+    if (refusal && link === 'card') await this.overlays.tell(refusal, { ok: this.ok() });
   }
 
   protected attach(event: Event): void {
@@ -66,37 +79,30 @@ export class ThreadComposer {
     const box = this.box();
     const refusal = refusalOf(box.draft(), LONGEST.comment);
     if (refusal) return this.overlays.tell(refusal, { ok: this.ok() });
-    const shown = this.typed() ?? this.entry(box.draft());
+    const shown = this.shown();
     const unsent = box.take();
     this.typedLink.drop(BOX);
     this.field().focus();
     try {
+      const text = this.variant().exact ? convertTextToId(unsent.draft, true).trim() : sentForm(unsent.draft);
       // The server keeps a text without words as a single blank.
-      const text = `${sentForm(unsent.draft)} `;
-      await this.send()({ text, attachments: attachmentsOf(unsent.media, 'reply') }, shown);
+      const sent = { text: `${text.trim() && text} `, attachments: attachmentsOf(unsent.media, 'reply') };
+      await this.send()(sent, shown);
     } catch (error) {
       box.giveBack(unsent);
-      await this.overlays.tellFailure(error, { ok: this.ok() });
+      if (this.variant().refused === 'toast') await this.overlays.toastFailure(error);
+      else await this.overlays.tellFailure(error, { ok: this.ok() });
     }
   }
 
-  private entry({ text, picks }: Draft): Comment {
-    const me = this.me();
-    const names = new Map(picks.flatMap(pick => (pick ? [[pick.id, pick]] : [])));
-    const description = convertTextToId({ text, picks }).replace(/@\[([^\]]+)\]/g, (mark, id) => {
+  private shown(): ShownText {
+    const draft = this.box().draft();
+    const names = new Map(draft.picks.flatMap(pick => (pick ? [[pick.id, pick]] : [])));
+    const text = convertTextToId(draft, this.variant().exact).replace(/@\[([^\]]+)\]/g, (mark, id) => {
       const pick = names.get(id);
       return pick ? receivedForm(pick) : mark;
     });
-    return {
-      id: '',
-      user: { id: me?.id ?? '', name: me?.name ?? '', profile_image: me?.profile_image ?? null },
-      description,
-      created_at: 'now',
-      likes: 0,
-      dislikes: 0,
-      link_preview: null,
-      attachments: [],
-      replies: [],
-    };
+    const preview = this.typedLink.preview(BOX);
+    return { text, link_preview: preview && asLinkPreview(preview), quote: this.box().quote() };
   }
 }

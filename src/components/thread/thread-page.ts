@@ -26,7 +26,7 @@ import { sameMember } from '../../text/ids';
 import { desChange } from '../../text/mentions';
 import type { Entry } from './entries';
 import type { Thread } from './thread';
-import { ThreadComposer } from './thread-composer';
+import { type ShownText, ThreadComposer } from './thread-composer';
 import { Threads } from './threads';
 
 /** What the page of a card's comments and the page of one comment's replies do alike. */
@@ -45,8 +45,12 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
   private readonly me = inject(ProfileService).me;
   private readonly realtime = inject(Realtime);
   private readonly content = viewChild.required(IonContent);
-  private readonly composer = viewChild.required(ThreadComposer);
-  private readonly previewsLink = computed(() => !!this.composer().typed());
+  private readonly composer = viewChild(ThreadComposer);
+  /** What is being typed, while it holds a link with a preview. */
+  protected readonly typed = computed(() => {
+    const typed = this.composer()?.typed();
+    return typed && this.entry(typed);
+  });
 
   /** What comes from now on is news, which screen readers tell. */
   protected readonly isRead = signal(false);
@@ -58,8 +62,9 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
   protected abstract thread(): Thread<T>;
 
   constructor() {
+    const isPreviewing = computed(() => !!this.typed());
     effect(() => {
-      if (this.previewsLink()) void this.scrollDown();
+      if (isPreviewing()) void this.scrollDown();
     });
   }
 
@@ -83,13 +88,28 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
     return found.filter(({ id }) => !sameMember(id, this.me()?.id)).slice(0, this.mostCandidates);
   };
 
-  protected readonly send = async (sent: SentText, shown: Comment): Promise<void> => {
+  protected readonly send = async (sent: SentText, shown: ShownText): Promise<void> => {
     // A comment has everything that a reply has.
-    const sending = this.thread().post(sent, shown as unknown as T);
+    const sending = this.thread().post(sent, this.entry(shown) as unknown as T);
     void this.scrollDown();
     await sending;
     void this.scrollDown();
   };
+
+  private entry({ text: description, link_preview }: ShownText): Comment {
+    const { id = '', name = '', profile_image = null } = this.me() ?? {};
+    return {
+      id: '',
+      user: { id, name, profile_image },
+      description,
+      created_at: 'now',
+      likes: 0,
+      dislikes: 0,
+      link_preview,
+      attachments: [],
+      replies: [],
+    };
+  }
 
   protected catchUp(): void {
     if (!document.hidden) this.refresh();

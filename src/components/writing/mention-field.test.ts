@@ -9,10 +9,11 @@ const person = (name: string): MemberSummary => ({ id: name, name, profile_image
 
 @Component({
   imports: [MentionField],
-  template: `<mention-field label="Text" [(draft)]="draft" [people]="people" />`,
+  template: `<mention-field label="Text" [(draft)]="draft" [people]="people" [topics]="topics" />`,
 })
 class Page {
   readonly draft = signal<Draft>({ text: '', picks: [] });
+  readonly topics = ['Trains', 'street food', 'art'];
   readonly answers = new Map<string, (people: MemberSummary[]) => void>();
   readonly people = (query: string) => new Promise<MemberSummary[]>(answer => this.answers.set(query, answer));
 }
@@ -46,5 +47,13 @@ it('offers whom the latest letters mean, and mentions who is picked', async () =
   await type('Hi @[Anna] @');
   draft.set({ text: '', picks: [] });
   await page.whenStable();
+  expect(offered()).toEqual([]);
+
+  await type('Hi @[Anna] #TR');
+  expect(offered().map(button => button.textContent?.trim())).toEqual(['#Trains', '#street food']);
+  offered()[0].click();
+  await page.whenStable();
+  expect([draft().text, area.value, offered()]).toEqual(['Hi @[Anna] #Trains ', 'Hi @[Anna] #Trains ', []]);
+  await type('a#');
   expect(offered()).toEqual([]);
 });

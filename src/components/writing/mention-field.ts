@@ -23,6 +23,8 @@ export class MentionField {
   readonly draft = model.required<Draft>();
   /** Who may be meant by what was typed after an "@". */
   readonly people = input.required<(query: string) => Promise<MemberSummary[]>>();
+  /** #tags to suggest while one is typed at the end of the text. */
+  readonly topics = input<readonly string[]>([]);
   /** The field's name for screen readers. */
   readonly label = input.required<string>();
   readonly placeholder = input('');
@@ -42,6 +44,13 @@ export class MentionField {
   private readonly asking = signal(false);
   private latest = 0;
 
+  /** A tag was picked, or the field left; the next letter suggests again. */
+  private readonly isTagged = signal(true);
+  protected readonly tags = computed(() => {
+    const typed = /(?:^|\s)#(\S*)$/.exec(this.draft().text)?.[1].toLowerCase();
+    if (typed === undefined || this.isTagged()) return [];
+    return this.topics().filter(topic => topic.toLowerCase().includes(typed));
+  });
   protected readonly candidates = computed(() => (this.asking() && this.draft().text ? this.found() : []));
 
   focus(): void {
@@ -54,6 +63,7 @@ export class MentionField {
     if (blanks) area.setRangeText('', 0, blanks);
     const { value, selectionStart } = area;
     this.draft.update(draft => retype(draft, value, selectionStart));
+    this.isTagged.set(false);
     void this.lookFor(detectMentions(value, selectionStart)?.query);
   }
 
@@ -67,6 +77,15 @@ export class MentionField {
     area.setSelectionRange(caret, caret);
   }
 
+  protected pickTag(tag: string): void {
+    const area = this.area().nativeElement;
+    const text = `${area.value.replace(/#\S*$/, '')}#${tag} `;
+    this.close();
+    this.draft.update(draft => retype(draft, text));
+    area.value = text;
+    area.focus();
+  }
+
   protected leave({ currentTarget, relatedTarget }: FocusEvent): void {
     if (!(currentTarget as Element).contains(relatedTarget as Node | null)) this.close();
   }
@@ -74,11 +93,12 @@ export class MentionField {
   protected close(): void {
     this.latest++;
     this.asking.set(false);
+    this.isTagged.set(true);
   }
 
   private async lookFor(query: string | undefined): Promise<void> {
-    if (query === undefined) return this.close();
     const request = ++this.latest;
+    if (query === undefined) return this.asking.set(false);
     // Those found last stand there until the answer has come.
     this.asking.set(true);
     try {

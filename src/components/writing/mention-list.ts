@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import type { MemberSummary } from '../../records/members';
 import { PersonPicture } from '../layout/person-picture';
 
-/** Members to mention, while an "@" is being typed. */
+/** Members to mention while an "@" is being typed, and tags while it is a "#". */
 @Component({
   selector: 'mention-list',
   imports: [PersonPicture],
@@ -12,6 +12,11 @@ import { PersonPicture } from '../layout/person-picture';
       <button type="button" (mousedown)="$event.preventDefault()" (click)="picked.emit(person)">
         <person-picture [picture]="person.profile_image" [size]="32" />
         <span class="two-lines" dir="auto">{{ person.name }}</span>
+      </button>
+    }
+    @for (tag of tags(); track tag) {
+      <button type="button" (mousedown)="$event.preventDefault()" (click)="tagPicked.emit(tag)">
+        <span class="two-lines" dir="auto">#{{ tag }}</span>
       </button>
     }
   `,
@@ -39,5 +44,7 @@ import { PersonPicture } from '../layout/person-picture';
 })
 export class MentionList {
   readonly people = input.required<MemberSummary[]>();
+  readonly tags = input<readonly string[]>([]);
   readonly picked = output<MemberSummary>();
+  readonly tagPicked = output<string>();
 }

@@ -1,4 +1,5 @@
 import { computed, signal } from '@angular/core';
+import type { ChatMessage } from '../../records/chats';
 import { type Draft, joined, NO_TEXT } from '../../text/mentions';
 import type { Attachable } from '../media/attachment-picker';
 import { hasMedia, joinedMedia, NO_MEDIA, type PickedMedia } from '../media/picked-media';
@@ -7,6 +8,7 @@ import { Sending } from './sending';
 export interface Unsent {
   draft: Draft;
   media: PickedMedia;
+  quote?: ChatMessage | null;
   /** Which text it was. */
   text?: object;
 }
@@ -15,6 +17,8 @@ export interface Unsent {
 export class TextBox implements Attachable {
   readonly draft = signal(NO_TEXT);
   readonly media = signal<PickedMedia>(NO_MEDIA);
+  /** In a chat: the message that is being answered. */
+  readonly quote = signal<ChatMessage | null>(null);
   readonly sending = new Sending();
   readonly hasText = computed(() => !!this.draft().text.trim());
   readonly isEmpty = computed(() => !this.hasText() && !hasMedia(this.media()));
@@ -31,16 +35,17 @@ export class TextBox implements Attachable {
   }
 
   take(): Unsent {
-    const taken = { draft: this.draft(), media: this.media(), text: this.text };
+    const taken = { draft: this.draft(), media: this.media(), quote: this.quote(), text: this.text };
     this.text = {};
     this.draft.set(NO_TEXT);
     this.media.set(NO_MEDIA);
+    this.quote.set(null);
     this.returned = NO_TEXT;
     return taken;
   }
 
   /** Takes back what couldn't be sent: in its order, above whatever was begun meanwhile. */
-  giveBack({ draft, media, text = this.text }: Unsent): void {
+  giveBack({ draft, media, quote = null, text = this.text }: Unsent): void {
     if (this.isEmpty()) this.text = text;
     const now = this.draft();
     const above = now.text.startsWith(this.returned.text) ? this.returned : NO_TEXT;
@@ -51,5 +56,6 @@ export class TextBox implements Attachable {
     this.returned = joined(above, draft);
     this.draft.set(joined(this.returned, begun));
     this.media.update(begun => joinedMedia(media, begun));
+    this.quote.update(begun => begun ?? quote);
   }
 }

@@ -1,4 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
+import { wait } from '../../device/waiting';
+import { messageOf } from '../../providers/api/api';
 import { LinkApi } from '../../providers/api/link-api';
 import type { LinkPreview, UrlPreviewResult } from '../../records/media';
 import { firstLink } from '../../text/links';
@@ -14,14 +16,17 @@ export class TypedLink {
   private readonly inText = signal(false);
   private readonly empty = signal(false);
 
-  /** Call it with every change of a box's text. */
-  look(box: string, text: string): void {
+  /**
+   * Call it with every change of a box's text. A new link is looked up once it has rested for `pause` milliseconds. Returns what the
+   * server says against it, if anything.
+   */
+  async look(box: string, text: string, pause = 0): Promise<string> {
     const typed = text.trimStart();
     if (this.shown()?.box === box) this.empty.set(!typed);
-    if (!typed) return;
+    if (!typed) return '';
     const link = firstLink(typed);
     this.inText.set(!!link);
-    if (link && link !== this.shown()?.link) void this.ask(box, link);
+    return link && link !== this.shown()?.link ? this.ask(box, link, pause) : '';
   }
 
   preview(box: string): UrlPreviewResult | null {
@@ -40,8 +45,6 @@ export class TypedLink {
     const shown = this.shown();
     if (shown?.box !== box) return;
     this.shown.set({ ...shown, preview: null });
-    // A preview still on its way belongs to the text that has gone.
-    this.empty.set(true);
   }
 
   /** Begins anew: the next link is looked up, whichever it is. */
@@ -49,14 +52,21 @@ export class TypedLink {
     this.shown.set(null);
   }
 
-  private async ask(box: string, link: string): Promise<void> {
-    this.shown.set({ box, link, preview: null });
+  private async ask(box: string, link: string, pause: number): Promise<string> {
+    const asked = { box, link, preview: null };
+    this.shown.set(asked);
     this.empty.set(false);
+    // Another link was typed meanwhile, or this one was sent.
+    const isOver = () => this.shown() !== asked;
+    if (pause) await wait(pause);
+    if (isOver()) return '';
     try {
       const preview = await this.api.preview(link);
-      this.shown.update(shown => (shown?.box === box && shown.link === link ? { box, link, preview } : shown));
-    } catch {
+      if (!isOver()) this.shown.set({ ...asked, preview });
+      return '';
+    } catch (error) {
       // Without a preview the link itself says enough.
+      return isOver() ? '' : messageOf(error);
     }
   }
 }
