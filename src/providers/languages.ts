@@ -42,6 +42,13 @@ const CODES: Record<Language, string> = {
 // A page without texts is no page: after this time the app's own English ones stand in for labels on their way.
 const PATIENCE = 3000;
 
+/** A text that the community hasn't given is an empty one, not the word "undefined" in a field. */
+function complete(labels: Labels): Labels {
+  return new Proxy(labels, {
+    get: (texts, key) => (typeof key === 'string' && !(key in texts) ? '' : Reflect.get(texts, key)),
+  });
+}
+
 /** The member's language and its labels, switched while the app runs. */
 @Injectable({ providedIn: 'root' })
 export class LanguagesProvider {
@@ -98,7 +105,7 @@ export class LanguagesProvider {
   section(name: string): Signal<Labels> {
     let section = this.sections.get(name);
     if (!section) {
-      section = computed(() => this.fill(this.table()[name] ?? {}));
+      section = computed(() => complete(this.fill(this.table()[name] ?? {})));
       this.sections.set(name, section);
     }
     return section;

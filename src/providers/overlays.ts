@@ -71,8 +71,8 @@ export class Overlays {
   }
 
   async tell(message: string, options: { title?: string; ok?: string; closesOutside?: boolean } = {}): Promise<void> {
-    const { ok = 'OK', ...rest } = options;
-    await this.ask({ ...rest, message, buttons: { ok } });
+    const { ok, ...rest } = options;
+    await this.ask({ ...rest, message, buttons: { ok: ok || 'OK' } });
   }
 
   /** A refusal in the server's words, or in the app's own. Without any, `fallback`, else the words for a lost connection. */

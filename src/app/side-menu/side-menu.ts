@@ -100,7 +100,7 @@ export class SideMenu {
         await this.navigation.setRoot('Onboarding01Page');
       });
     } catch {
-      window.alert(this.labels()['logout_error'] ?? this.languages.noInternet().reconnect);
+      window.alert(this.labels()['logout_error'] || this.languages.noInternet().reconnect);
     }
   }
 }

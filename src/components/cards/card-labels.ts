@@ -93,6 +93,6 @@ export function cardLabels(section: () => CardVariant['labels']): CardLabels {
   return name => {
     const labels = section();
     const names = labels === 'YOURPROFILE' || labels === 'PROFILEUSER' ? ON_PROFILES : {};
-    return languages.section(labels)()[names[name] ?? name] ?? (name === 'discoveries' ? 'discoveries around' : '');
+    return languages.section(labels)()[names[name] ?? name] || (name === 'discoveries' ? 'discoveries around' : '');
   };
 }

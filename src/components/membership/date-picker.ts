@@ -16,11 +16,12 @@ defineCustomElement();
       #picker
       [presentation]="presentation()"
       [preferWheel]="true"
-      [value]="value() || undefined"
+      [value]="value() || max()"
       [min]="min()"
       [max]="max()"
       [locale]="locale"
       size="cover"
+      [class.year]="presentation() === 'year'"
     />
     <div class="popover-foot">
       <button type="button" class="button text" (click)="close()">{{ labels()['cancel'] }}</button>
@@ -34,6 +35,11 @@ defineCustomElement();
     ion-datetime {
       --background: var(--card);
       margin-block: 8px;
+      /* The wheels are drawn in px; so they grow with the texts around them, as far as three of them have room. */
+      zoom: calc(min(1rem, 20px) / 16px);
+    }
+    .year {
+      zoom: calc(1rem / 16px);
     }
   `,
 })

@@ -48,6 +48,6 @@ export class AboutPage {
   protected readonly content = computed(() => {
     const key = CONTENT[AppConfig.appName];
     // Only the server knows each edition's own text; the app brings a general one.
-    return key && (this.labels()[key] ?? this.labels()['content']);
+    return key && (this.labels()[key] || this.labels()['content']);
   });
 }

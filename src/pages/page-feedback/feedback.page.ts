@@ -94,7 +94,7 @@ export class FeedbackPage {
     }
     const answer = await this.overlays.ask({
       message: this.labels()['got_your_feedback'],
-      buttons: { ok: this.labels()['OK'] ?? 'OK' },
+      buttons: { ok: this.labels()['OK'] || 'OK' },
       closesOutside: true,
     });
     if (answer === 'ok') await this.navigation.setRoot('TabsPage');

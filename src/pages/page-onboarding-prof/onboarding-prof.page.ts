@@ -62,8 +62,8 @@ export class OnboardingProfPage implements PageHooks {
       row('age', 'datetime', labels['age_button']),
       row('location', 'popup', labels['location_button']),
       row('designation', 'input', labels[designation]),
-      row('attribute_1', 'input', labels[employer] ?? 'Company'),
-      row('attribute_2', 'year', labels[year] ?? 'Year of passing'),
+      row('attribute_1', 'input', labels[employer] || 'Company'),
+      row('attribute_2', 'year', labels[year] || 'Year of passing'),
     ];
   });
 

@@ -32,7 +32,7 @@ export class PopupWelcomeNotePage {
       title: labels[`${prefix}title`],
       text: labels[`${prefix}welcome_note`],
       // Without this label the note could not be closed.
-      button: labels[`${prefix}button`] ?? 'OK',
+      button: labels[`${prefix}button`] || 'OK',
       icon: labels[icon],
     };
   });
