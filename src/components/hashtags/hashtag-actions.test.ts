@@ -78,8 +78,7 @@ it.each<{ way: FollowWay; entry: HashtagEntry; done: string[]; followers?: numbe
   { way: IN_ZONE('7'), entry: tag('a'), done: ['follow a7'] },
 ])('a tap on #a leads to $done', async ({ way, entry, done, followers = 5, marks = 1 }) => {
   const tags = await page([entry, tag('b')]);
-  const toggled = tags.toggle(way);
-  await Promise.all([toggled, tags.toggle(way)]);
+  await tags.toggle(way);
   expect(tags.done).toEqual(done);
   expect(tags.list.tags()).toEqual([
     { is_following: !entry.is_following, hashtag: { ...entry.hashtag, followers_count: followers } },
@@ -101,6 +100,20 @@ it.each([
   expect(tags.list.tags()).toEqual([entry]);
   expect(tags.done.slice(1)).toEqual([says]);
   expect(tags.marks()).toBe(0);
+});
+
+it.each([
+  { taps: 2, refused: [], done: ['follow a', 'unfollow a', '"removed"'], follows: false, followers: 5 },
+  { taps: 3, refused: [], done: ['follow a', '"added"'], follows: true, followers: 6 },
+  { taps: 2, refused: ['follow', 'unfollow'], done: ['follow a', '"went wrong"'], follows: false, followers: 5 },
+  { taps: 2, refused: ['unfollow'], done: ['follow a', 'unfollow a', '"went wrong"'], follows: true, followers: 6 },
+])('of $taps quick taps the last one counts: $done', async ({ taps, refused, done, follows, followers }) => {
+  const tags = await page([tag('a')], refused);
+  const way: FollowWay = { ...ON_RELATED_CARDS, counts: true };
+  await Promise.all(Array.from({ length: taps }, () => tags.toggle(way)));
+  expect(tags.done).toEqual(done);
+  const [{ is_following, hashtag }] = tags.list.tags();
+  expect([is_following, hashtag.followers_count]).toEqual([follows, followers]);
 });
 
 it('follows nothing that could not be put into a category, and says nothing', async () => {

@@ -60,20 +60,26 @@ export class HashtagActions {
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
   private readonly store = inject(GlobalStore);
-  private readonly underWay = new Set<string>();
+  /** What a further tap does to a tag whose request is on its way. */
+  private readonly underWay = new Map<string, () => void>();
 
   /**
-   * Follows or unfollows a tag. It looks so at once, and as before when that is refused. A tag on its way takes no second tap.
+   * Follows or unfollows a tag. It looks so at once, and as before when that is refused. Of several quick taps the last one
+   * counts.
    */
   async toggle(list: TagEntries, entry: HashtagEntry, way: FollowWay, texts: FollowTexts = {}): Promise<void> {
     const { name, hashtag_group_type } = entry.hashtag;
-    if (this.underWay.has(name)) return;
-    this.underWay.add(name);
+    const again = this.underWay.get(name);
+    if (again) return again();
+    this.underWay.set(name, () => undefined);
     try {
       const { uncategorised } = way;
       const asksFirst = !entry.is_following && !hashtag_group_type && uncategorised !== 'as-it-is';
       if (asksFirst && !(await this.categorise(entry, uncategorised))) return;
-      await this.follow(list, entry, way, texts);
+      const tag = new ShownTag(list, entry, way.counts);
+      this.underWay.set(name, () => tag.turn());
+      tag.turn();
+      await this.send(tag, way, texts);
     } finally {
       this.underWay.delete(name);
     }
@@ -88,20 +94,22 @@ export class HashtagActions {
     }
   }
 
-  private async follow(list: TagEntries, entry: HashtagEntry, way: FollowWay, texts: FollowTexts): Promise<void> {
-    const { name } = entry.hashtag;
-    const follows = !entry.is_following;
-    const takeBack = show(list, name, follows, way.counts);
-    try {
-      await (follows ? this.api.follow([name], way.zone) : this.api.unfollow(name));
-    } catch (error) {
-      takeBack();
-      const isOwnText = way.refused === 'label' || (way.refused === 'label-or-server' && follows);
-      if (isOwnText && texts.failed) void this.overlays.toast(texts.failed, AT_TOP);
-      else void this.overlays.toastFailure(error, { ...AT_TOP, fallback: texts.failed });
-      return;
-    }
-    if (way.marks) this.store.tagChanges.update(count => count + 1);
+  private async send(tag: ShownTag, way: FollowWay, texts: FollowTexts): Promise<void> {
+    let follows: boolean;
+    do {
+      follows = tag.isFollowed;
+      try {
+        await (follows ? this.api.follow([tag.name], way.zone) : this.api.unfollow(tag.name));
+      } catch (error) {
+        tag.putBack();
+        const isOwnText = way.refused === 'label' || (way.refused === 'label-or-server' && follows);
+        if (isOwnText && texts.failed) void this.overlays.toast(texts.failed, AT_TOP);
+        else void this.overlays.toastFailure(error, { ...AT_TOP, fallback: texts.failed });
+        return;
+      }
+      tag.keep(follows);
+      if (way.marks) this.store.tagChanges.update(count => count + 1);
+    } while (tag.isFollowed !== follows);
     const done = follows ? texts.added : texts.removed;
     if (way.told && done) void this.overlays.toast(done, AT_TOP);
   }
@@ -118,15 +126,50 @@ export class HashtagActions {
   }
 }
 
-/** Shows the tag as followed or not, and returns how to take exactly this back: a list read since then stays. */
-function show(list: TagEntries, name: string, follows: boolean, counts: boolean): () => void {
-  const before = new Map<HashtagEntry, HashtagEntry>();
-  list.change(name, entry => {
-    const { hashtag } = entry;
-    const followers_count = hashtag.followers_count + (follows ? 1 : -1);
-    const shown = { ...entry, is_following: follows, hashtag: counts ? { ...hashtag, followers_count } : hashtag };
-    before.set(shown, entry);
-    return shown;
-  });
-  return () => list.change(name, entry => (before.get(entry) as typeof entry | undefined) ?? entry);
+/** A tag in a list while the server is asked about it. A list that was read again meanwhile stays as it came. */
+class ShownTag {
+  private readonly list: TagEntries;
+  private readonly counts: boolean;
+  /** As the server knows it. */
+  private stored: HashtagEntry;
+  private shown: HashtagEntry;
+
+  constructor(list: TagEntries, entry: HashtagEntry, counts: boolean) {
+    this.list = list;
+    this.counts = counts;
+    this.stored = this.shown = entry;
+  }
+
+  get name(): string {
+    return this.stored.hashtag.name;
+  }
+
+  get isFollowed(): boolean {
+    return this.shown.is_following;
+  }
+
+  turn(): void {
+    this.show(this.as(!this.isFollowed));
+  }
+
+  keep(is_following: boolean): void {
+    this.stored = this.as(is_following);
+  }
+
+  putBack(): void {
+    this.show(this.stored);
+  }
+
+  private as(is_following: boolean): HashtagEntry {
+    const { hashtag } = this.stored;
+    if (is_following === this.stored.is_following) return this.stored;
+    const followers_count = hashtag.followers_count + (is_following ? 1 : -1);
+    return { ...this.stored, is_following, hashtag: this.counts ? { ...hashtag, followers_count } : hashtag };
+  }
+
+  private show(next: HashtagEntry): void {
+    const before = this.shown;
+    this.shown = next;
+    this.list.change(this.name, entry => (entry === before ? (next as typeof entry) : entry));
+  }
 }
