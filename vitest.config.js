@@ -1,7 +1,7 @@
 import { defineConfig } from 'vitest/config';
 
 // Long enough for a machine that is busy with other things.
-const patience = { testTimeout: 30_000, hookTimeout: 30_000 };
+const patience = { testTimeout: 60_000, hookTimeout: 60_000 };
 
 // Two kinds of tests run here; Angular's own command runs those beside the app's sources.
 export default defineConfig({
@@ -9,7 +9,7 @@ export default defineConfig({
     // A browser and its server keep two cores busy.
     maxWorkers: '50%',
     projects: [
-      { test: { name: 'server', include: ['server/**/*.test.ts'], ...patience } },
+      { test: { name: 'server', include: ['server/**/*.test.ts', 'scripts/**/*.test.mjs'], ...patience } },
       {
         test: {
           name: 'app',

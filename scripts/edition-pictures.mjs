@@ -1,15 +1,15 @@
-// Draws the pictures of every edition from its accent: logo, sign-in background and app icon.
-// Run it after adding an edition or changing an accent: `npx node scripts/edition-pictures.mjs`
-import { mkdirSync, readdirSync } from 'node:fs';
+// Draws the pictures of every edition from its accent: logo, sign-in background, app icon and tab icon.
+// Run it after adding an edition or changing an accent: `npx node scripts/edition-pictures.mjs vosk`, or `all`
+// The words of the logos are set in Noto Sans.
+import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { chromium } from 'playwright-core';
 import { findBrowser } from './browser.mjs';
-import { main, root } from './workspace.mjs';
+import { editions, main, readArguments, root } from './workspace.mjs';
 
-const settings = join(root, 'src/editions');
 const pictures = join(root, 'src/assets/editions');
 
-/** The edition's initial, drawn with one pen on the tab of an index card. */
+/** The edition's initial, drawn with one pen on an index card. Until it has one, two lines of writing stand there. */
 const letters = {
   Merrow: 'M8.5 21.500v-6.200a3.250 3.250 0 0 1 6.500 0v6.200m0-6.200a3.250 3.250 0 0 1 6.500 0v6.200',
   tessaloCorp: 'M13 9.500v8.500a3.500 3.500 0 0 0 3.500 3.500h1.500M9.500 13.500h8.500',
@@ -19,21 +19,21 @@ const letters = {
   Pell: 'M11 12.500v11.500M11 16.500a4.250 4.250 0 1 0 8.500 0a4.250 4.250 0 1 0-8.500 0',
 };
 
-/** The word of the logo; Vosk is known by its mark alone, Kelmo by its word alone. */
-const words = { Merrow: 'merrow', tessaloCorp: 'tessalo', Kelmo: 'kelmo', Rovanta: 'rovanta', Pell: 'pell' };
+/** Vosk is known by its mark alone, Kelmo by its word alone. */
+const word = edition => ({ tessaloCorp: 'tessalo', Vosk: '' })[edition] ?? edition.toLowerCase();
 
 const card =
   'M1 7a6 6 0 0 1 6-6h7.500a4 4 0 0 1 3.400 1.900L19.300 5H23a6 6 0 0 1 6 6v10a6 6 0 0 1-6 6H7a6 6 0 0 1-6-6Z';
 
 function mark(edition, fill, pen, size = 'height="28"') {
-  return `<svg ${size} viewBox="0 0 30 28"><path d="${card}" fill="${fill}"/><path d="${letters[edition]}"
+  return `<svg ${size} viewBox="0 0 30 28"><path d="${card}" fill="${fill}"/><path d="${letters[edition] ?? 'M8 13.500h14M8 19.500h9'}"
     fill="none" stroke="${pen}" stroke-width="2.7" stroke-linecap="round" stroke-linejoin="round"/></svg>`;
 }
 
 function logo(edition, fill, pen, ink) {
   const sign = edition === 'Kelmo' ? '' : mark(edition, fill, pen);
   return `<div id="picture" style="display:inline-flex;align-items:center;gap:8px;color:${sign ? ink : fill};
-    font:700 20px/28px 'Noto Sans',sans-serif;letter-spacing:-.3px">${sign}${words[edition] ?? ''}</div>`;
+    font:700 20px/28px 'Noto Sans',sans-serif;letter-spacing:-.3px">${sign}${word(edition)}</div>`;
 }
 
 function icon(edition, accent) {
@@ -81,6 +81,7 @@ function tone(colour) {
 }
 
 main(async () => {
+  const { edition: named } = readArguments(process.argv.slice(2), ['all', ...editions]);
   const browser = await chromium.launch({ executablePath: await findBrowser() });
   const draw = async (html, path, scale, options) => {
     const page = await browser.newPage({ viewport: { width: 1024, height: 1024 }, deviceScaleFactor: scale });
@@ -89,16 +90,20 @@ main(async () => {
     await page.close();
   };
 
-  for (const file of readdirSync(settings).filter(name => !/^(app-config|edition-config|local-settings)/.test(name))) {
+  for (const edition of named === 'all' ? editions : [named]) {
     const {
       AppConfig: { appName, accent },
-    } = await import(join(settings, file));
+    } = await import(`../src/editions/${edition}.edition.ts`);
     const folder = join(pictures, appName);
     mkdirSync(folder, { recursive: true });
     await draw(logo(appName, accent.light, '#fff', '#12272d'), join(folder, 'header-logo.png'), 3);
     await draw(logo(appName, accent.dark, '#0b1417', '#e8f0f2'), join(folder, 'header-logo-dark.png'), 3);
     await draw(logo(appName, '#fff', accent.light, '#fff'), join(folder, 'logo-white.png'), 4);
     await draw(icon(appName, accent.light), join(folder, 'icon.png'), 1);
+    writeFileSync(
+      join(folder, 'tab-icon.svg'),
+      mark(appName, accent.light, '#fff', 'xmlns="http://www.w3.org/2000/svg"'),
+    );
     await draw(signIn(accent.light), join(folder, 'login_bg.jpeg'), 2, { type: 'jpeg', quality: 72 });
   }
   await browser.close();

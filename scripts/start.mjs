@@ -1,12 +1,30 @@
 // npm start: installs what is missing, builds the app when its sources changed, and starts
-// the community server with it. `npm start -- --fresh` begins a new demo community, with --empty one without members.
-import { build, install, main, port, portIsFree, runUntilEnd, Trouble } from './workspace.mjs';
+// the community server with it.
+//
+//   npm start -- vosk             another edition of the app
+//   npm start -- --fresh          begins a new demo community
+//   npm start -- --fresh --empty  begins one without members
+import { join } from 'node:path';
+import {
+  buildOrStop,
+  install,
+  main,
+  nameOf,
+  port,
+  portIsFree,
+  readArguments,
+  root,
+  runUntilEnd,
+} from './workspace.mjs';
 
 main(async () => {
+  const words = process.argv.slice(2);
+  const options = words.filter(word => word.startsWith('--'));
+  const { edition } = readArguments(words.filter(word => !options.includes(word)));
   await portIsFree();
   await install();
   console.log('Building the app …');
-  const { ok, output } = await build();
-  if (!ok) throw new Trouble(`${output}\nThe app could not be built; the reasons stand above.`);
-  return runUntilEnd(['server/main.ts', ...process.argv.slice(2)], { PORT: port });
+  const into = join(root, edition === 'merrow' ? 'dist/app' : `dist/editions/${edition}`);
+  await buildOrStop({ edition, into });
+  return runUntilEnd(['server/main.ts', ...options], { PORT: port, APP_DIR: into, APP_NAME: nameOf(edition) });
 });

@@ -15,7 +15,7 @@ main(async () => {
     await install();
     const names = process.argv.slice(2);
     if (names.length) {
-      await step('build of the app', build);
+      await step('build of the app', () => build());
       if (!failures.length) await endToEnd(names);
     } else {
       await everything();

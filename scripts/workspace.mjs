@@ -2,10 +2,20 @@
 // any package: only what Node 20 brings may be used here.
 import { spawn } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { cpSync, existsSync, readFileSync, readdirSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import {
+  cpSync,
+  existsSync,
+  mkdirSync,
+  readFileSync,
+  readdirSync,
+  renameSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs';
 import { createServer } from 'node:net';
 import { constants } from 'node:os';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { setInterval } from 'node:timers';
 import { promisify, stripVTControlCharacters } from 'node:util';
@@ -13,8 +23,6 @@ import { brotliCompress, gzip } from 'node:zlib';
 
 export const root = fileURLToPath(new URL('..', import.meta.url));
 const windows = process.platform === 'win32';
-
-export const appDir = join(root, 'dist/app');
 
 const shell = process.ppid;
 
@@ -131,38 +139,86 @@ export async function install() {
     );
 }
 
+const pictures = 'assets/editions';
+
+/** The editions of the app: each has a file of settings, and a folder of pictures under its own name. */
+export const editions = readdirSync(join(root, 'src/editions')).flatMap(
+  file => file.match(/^(.+)\.edition\.ts$/)?.[1] ?? [],
+);
+export const nameOf = edition => readdirSync(join(root, 'src', pictures)).find(name => name.toLowerCase() === edition);
+
+/** Reads the edition and the server's address from a command line. */
+export function readArguments(words, known = editions) {
+  const option = words.find(word => word.startsWith('--server='));
+  const [edition = 'merrow', ...others] = words.filter(word => word !== option).map(word => word.toLowerCase());
+  if (!known.includes(edition) || others.length) throw new Trouble(`Name one edition: ${known.join(', ')}.`);
+  const server = option?.slice('--server='.length).replace(/\/+$/, '') ?? '';
+  if (option && !/^https?:\/\/[^/?#\s]+$/.test(server))
+    throw new Trouble('A server is named as in --server=https://example.org');
+  return { edition, server };
+}
+
 /**
- * Builds the app into dist/app, or into a folder of one's own, unless dist/app holds a build
- * of these very sources. Answers what the build printed.
+ * Builds an edition into a folder, unless it has been built from these very sources.
+ * `server` is needed where the server doesn't hand out the app itself, as on phones. Answers what the build printed.
  */
-export async function build({ into = appDir, always = false } = {}) {
+export async function build({
+  edition = 'merrow',
+  server = '',
+  into = join(root, 'dist/app'),
+  always = false,
+  forWeb = true,
+} = {}) {
   const settings = ['angular.json', 'package-lock.json', 'tsconfig.json', 'tsconfig.app.json', 'scripts/workspace.mjs'];
-  const sources = fingerprint('src', ...settings);
-  const stamp = join(appDir, '.sources');
-  if (!always && existsSync(stamp) && readFileSync(stamp, 'utf8') === sources) {
-    if (into !== appDir) cpSync(appDir, into, { recursive: true });
+  const sources = [edition, server, forWeb, fingerprint('src', ...settings)].join(' ');
+  const ready = [into, join(root, 'dist/app')].find(folder => {
+    const stamp = join(folder, '.sources');
+    return existsSync(stamp) && readFileSync(stamp, 'utf8') === sources;
+  });
+  if (ready && !always) {
+    if (ready !== into) cpSync(ready, into, { recursive: true });
     return { ok: true, output: '' };
   }
   // Built aside and swapped in, so that a failed build leaves the last good one.
   const aside = `${into}.${process.pid}`;
+  const files = join(aside, 'browser');
+  const name = nameOf(edition);
+  if (!name) throw new Trouble(`${edition} has no pictures yet: npx node scripts/edition-pictures.mjs`);
+  mkdirSync(dirname(into), { recursive: true });
   try {
-    const result = await buildApp(aside);
-    if (result.ok) {
-      await compress(join(aside, 'browser'));
-      writeFileSync(join(aside, 'browser/.sources'), sources);
-      rmSync(into, { recursive: true, force: true });
-      renameSync(join(aside, 'browser'), into);
-    }
+    const result = await compile(edition, server, aside);
+    if (!result.ok) return result;
+    putIntoEdition(files, name);
+    renameSync(join(aside, '3rdpartylicenses.txt'), join(files, '3rdpartylicenses.txt'));
+    if (forWeb) await compress(files);
+    writeFileSync(join(files, '.sources'), sources);
+    rmSync(into, { recursive: true, force: true });
+    renameSync(files, into);
     return result;
   } finally {
     rmSync(aside, { recursive: true, force: true });
   }
 }
 
-/** Builds the app into `folder`/browser. Answers what the build printed. */
-export async function buildApp(folder, ...options) {
-  const args = ['build', '--progress=false', `--output-path=${folder}`, ...options];
-  const result = await tool('@angular/cli/bin/ng.js', args);
+/** The same for whoever can't go on without it. */
+export async function buildOrStop(how) {
+  const { ok, output } = await build(how);
+  if (!ok) throw new Trouble(`${output}\nThe app could not be built; the reasons stand above.`);
+}
+
+async function compile(edition, server, folder) {
+  const tsConfig = `dist/${edition}.${process.pid}.json`;
+  const paths = { edition: [`../src/editions/${edition}.edition.ts`] };
+  mkdirSync(join(root, 'dist'), { recursive: true });
+  writeFileSync(join(root, tsConfig), JSON.stringify({ extends: '../tsconfig.app.json', compilerOptions: { paths } }));
+  const result = await tool('@angular/cli/bin/ng.js', [
+    'build',
+    '--progress=false',
+    `--output-path=${folder}`,
+    `--ts-config=${tsConfig}`,
+    `--define=SERVER_URL=${JSON.stringify(server)}`,
+  ]);
+  rmSync(join(root, tsConfig));
   if (!result.ok) return result;
   const files = join(folder, 'browser');
   const start = join(
@@ -172,6 +228,14 @@ export async function buildApp(folder, ...options) {
   // Tells browsers that most of it runs at once: they then compile it while it is still arriving, on a thread of its own.
   writeFileSync(start, `//# allFunctionsCalledOnLoad\n${readFileSync(start, 'utf8')}`);
   return result;
+}
+
+/** Until here the page names Merrow, and every edition's pictures are there. */
+function putIntoEdition(files, name) {
+  const page = join(files, 'index.html');
+  writeFileSync(page, readFileSync(page, 'utf8').replaceAll('Merrow', name));
+  for (const other of readdirSync(join(files, pictures)))
+    if (other !== name) rmSync(join(files, pictures, other), { recursive: true });
 }
 
 /** Puts a smaller form beside each file that gains by it; the server sends what a browser takes. */

@@ -23,6 +23,7 @@ try {
     dataDir,
     fresh,
     appDir: existsSync(appDir) ? appDir : undefined,
+    appName: process.env.APP_NAME,
     print: line => console.log(line),
     demo: empty ? undefined : demo,
   });

@@ -5,6 +5,7 @@ import Fastify from 'fastify';
 import type { FastifyInstance, FastifyReply } from 'fastify';
 import type { Community } from './community.ts';
 import { beginCommunity } from './community/beginning.ts';
+import { writeSetting } from './community/settings.ts';
 import { Database } from './data/database.ts';
 import { emptyFolder, openFolder } from './data/folder.ts';
 import { serveApp } from './http/app-files.ts';
@@ -36,6 +37,8 @@ export interface ServerOptions {
   print(line: string): void;
   /** The built app. */
   appDir?: string;
+  /** What the app calls itself, and with it a community that has no name of its own. */
+  appName?: string;
   /** Members and cards to begin with. Without it a new community is empty. */
   demo?(app: FastifyInstance, community: Community): void;
 }
@@ -46,7 +49,7 @@ export interface RunningServer {
 }
 
 export async function startServer(options: ServerOptions): Promise<RunningServer> {
-  const { port, host = '127.0.0.1', dataDir, fresh, print, appDir, demo } = options;
+  const { port, host = '127.0.0.1', dataDir, fresh, print, appDir, appName = 'Merrow', demo } = options;
   const leaveFolder = openFolder(dataDir);
   if (fresh) emptyFolder(dataDir);
   const app = Fastify({
@@ -78,6 +81,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   try {
     demo?.(app, community);
     beginCommunity(db);
+    writeSetting(db, 'app_name', appName);
     allowOtherOrigins(app);
     compressAnswers(app);
     answerFailures(app, community);

@@ -1,3 +1,4 @@
+import type { ServerConfig } from '../../src/records/settings.ts';
 import type { Database } from '../data/database.ts';
 
 export function readSetting<T>(db: Database, name: string): T | undefined {
@@ -10,4 +11,9 @@ export function writeSetting(db: Database, name: string, value: unknown): void {
     name,
     JSON.stringify(value),
   ]);
+}
+
+/** A community without a name of its own is called as the app that it uses. */
+export function readConfig(db: Database): ServerConfig {
+  return { company_name: readSetting<string>(db, 'app_name'), ...readSetting<ServerConfig>(db, 'config') };
 }

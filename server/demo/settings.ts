@@ -3,7 +3,6 @@ import { writeSetting } from '../community/settings.ts';
 import type { Seed } from './seed.ts';
 
 const config: ServerConfig = {
-  company_name: 'Merrow',
   android_url: '/site/android',
   ios_url: '/site/ios',
   languages: ['english', 'hindi'],

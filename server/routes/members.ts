@@ -4,10 +4,9 @@ import { emailAddresses } from '../community/email-addresses.ts';
 import { memberInfo } from '../community/member-info.ts';
 import { countFound, directoryByField, directoryPage, peopleFound } from '../community/member-search.ts';
 import { People } from '../community/people.ts';
-import { readSetting } from '../community/settings.ts';
+import { readConfig } from '../community/settings.ts';
 import { identityOf } from '../community/viewer.ts';
 import { isOwn, visible } from '../community/visibility.ts';
-import type { ServerConfig } from '../../src/records/settings.ts';
 import { encodedText, page, pageSize, text, withDefault } from '../http/fields.ts';
 import { notFound, refuse, wordsIn } from '../http/refusal.ts';
 import { get, post } from '../http/route.ts';
@@ -84,7 +83,7 @@ export const memberRoutes = [
     const strangers = body.emails.filter(email => !db.value('SELECT 1 FROM members WHERE email = ?', [email]));
     const { name } = new People(db, viewer).get(viewer.identityId);
     const code = db.value<string>('SELECT invite_code FROM identities WHERE id = ?', [viewer.identityId]);
-    const { company_name, share_message = '' } = readSetting<ServerConfig>(db, 'config') ?? {};
+    const { company_name, share_message = '' } = readConfig(db);
     for (const email of strangers) {
       outbox.mail(
         email,

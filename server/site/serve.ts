@@ -1,18 +1,16 @@
 import { join } from 'node:path';
 import fastifyStatic from '@fastify/static';
 import type { FastifyInstance, FastifyReply } from 'fastify';
-import type { ServerConfig } from '../../src/records/settings.ts';
 import type { Community } from '../community.ts';
 import { runningMeeting } from '../community/meetings.ts';
-import { readSetting } from '../community/settings.ts';
+import { readConfig } from '../community/settings.ts';
 import { maskCount, maskPicture } from './masks.ts';
 import { pageMarkup, pages } from './pages.ts';
 import type { Page } from './pages.ts';
 
 /** Stands in for the services and web pages around a community: mask pictures, a meeting service, a stream, a site. */
 export function serveSite(app: FastifyInstance, { db }: Community): void {
-  const send = (reply: FastifyReply, page: Page) =>
-    sendPage(reply, readSetting<ServerConfig>(db, 'config')?.company_name ?? '', page);
+  const send = (reply: FastifyReply, page: Page) => sendPage(reply, readConfig(db).company_name ?? '', page);
 
   for (const [name, page] of Object.entries(pages)) {
     app.get(`/site/${name}`, (_request, reply) => send(reply, page));

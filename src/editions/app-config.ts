@@ -1,2 +1,6 @@
-/** The edition of this build. A build for another edition puts that edition's file in this one's place. */
-export { AppConfig } from './merrow';
+import { AppConfig } from 'edition';
+
+/** The settings of this build's edition. `tsconfig.json` names its file; a build for another edition names that one's. */
+export { AppConfig };
+
+export const editionPictures = `assets/editions/${AppConfig.appName}/`;

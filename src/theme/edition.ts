@@ -1,7 +1,7 @@
 import type { EditionConfig } from '../editions/edition-config';
 
-/** Gives the page what an edition changes in it: its name, its accent and the colour of its poll bars. */
-export function paintEdition({ accent, appName, pollOptionBgColor }: EditionConfig): void {
+/** Gives the page what an edition changes in it: its name and its colours. */
+export function paintEdition({ accent, appName, colours, pollOptionBgColor }: EditionConfig): void {
   document.title = appName;
   const { style } = document.documentElement;
   for (const ground of ['light', 'dark'] as const) {
@@ -9,6 +9,7 @@ export function paintEdition({ accent, appName, pollOptionBgColor }: EditionConf
     style.setProperty(`--accent-${ground}-rgb`, numbers(accent[ground]));
   }
   style.setProperty('--poll-fill', pollOptionBgColor);
+  for (const [token, colour] of Object.entries(colours)) style.setProperty(`--${token}`, colour);
 }
 
 /** Ionic mixes its own transparent shades from the three numbers. */

@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { findBrowser, hasIphone } from '../../scripts/browser.mjs';
-import { build, Trouble } from '../../scripts/workspace.mjs';
+import { buildOrStop } from '../../scripts/workspace.mjs';
 
 /**
  * Finds a browser and builds the app as its sources stand now, once before all end-to-end tests.
@@ -12,8 +12,7 @@ export default async function prepare() {
   const appDir = mkdtempSync(join(tmpdir(), 'app-'));
   const remove = () => rmSync(appDir, { recursive: true, force: true });
   try {
-    const [browser, { ok, output }] = await Promise.all([findBrowser(), build({ into: appDir })]);
-    if (!ok) throw new Trouble(`${output}\nThe app could not be built; the reasons stand above.`);
+    const [browser] = await Promise.all([findBrowser(), buildOrStop({ into: appDir })]);
     process.env.CHROMIUM = browser;
     process.env.IPHONE = hasIphone() ? 'yes' : '';
     process.env.APP_DIR = appDir;

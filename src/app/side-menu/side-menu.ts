@@ -84,7 +84,7 @@ export class SideMenu {
   protected async openUrl(document: 'privacyPage' | 'termsPage'): Promise<void> {
     await this.menu.close();
     const address = document === 'privacyPage' ? AppConfig.privacyUrl : AppConfig.termsUrl;
-    await openAddress(address, AppConfig.appName === 'Rovanta' ? 'system' : 'in-app');
+    await openAddress(address, AppConfig.legalPagesOpen.inMenu);
   }
 
   protected async openProduct(): Promise<void> {

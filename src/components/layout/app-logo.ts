@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { AppConfig } from '../../editions/app-config';
+import { AppConfig, editionPictures } from '../../editions/app-config';
 
 /** The edition's logo as its community knows it, with a lighter twin on dark ground; test builds are marked. */
 @Component({
@@ -7,7 +7,7 @@ import { AppConfig } from '../../editions/app-config';
   template: `
     <picture>
       <source [srcset]="pictures + 'header-logo-dark.png'" media="(prefers-color-scheme: dark)" />
-      <img [src]="pictures + 'header-logo.png'" [alt]="name" [class]="name" />
+      <img [src]="pictures + 'header-logo.png'" [alt]="name" [class.narrow]="width" [style.width.px]="width" />
     </picture>
     @if (isTestBuild) {
       <sup>BETA</sup>
@@ -25,17 +25,7 @@ import { AppConfig } from '../../editions/app-config';
       object-fit: contain;
       object-position: left;
     }
-    .Vosk {
-      width: 32px;
-      height: auto;
-    }
-    .Kelmo {
-      width: 50px;
-      height: auto;
-    }
-    .tessaloCorp,
-    .Rovanta {
-      width: 90px;
+    .narrow {
       height: auto;
     }
     sup {
@@ -48,6 +38,7 @@ import { AppConfig } from '../../editions/app-config';
 })
 export class AppLogo {
   protected readonly name = AppConfig.appName;
-  protected readonly pictures = `assets/editions/${AppConfig.appName}/`;
+  protected readonly pictures = editionPictures;
+  protected readonly width = AppConfig.logoWidth;
   protected readonly isTestBuild = AppConfig.releaseType === 'T';
 }

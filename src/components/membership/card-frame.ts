@@ -1,7 +1,7 @@
 import { Component, inject, input, output } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { checkmark } from 'ionicons/icons';
-import { AppConfig } from '../../editions/app-config';
+import { AppConfig, editionPictures } from '../../editions/app-config';
 import { SafeHtmlPipe } from '../../pipes/safehtml';
 import { LanguagesProvider } from '../../providers/languages';
 import { ProfileService } from '../../providers/profile';
@@ -14,7 +14,6 @@ import { CardPicture } from './card-picture';
   imports: [CardPicture, IonContent, Icon, SafeHtmlPipe],
   templateUrl: './card-frame.html',
   styleUrl: './card-frame.css',
-  host: { '[class]': 'edition' },
 })
 export class CardFrame {
   readonly complete = input(false);
@@ -24,11 +23,9 @@ export class CardFrame {
 
   protected readonly me = inject(ProfileService).me;
   protected readonly labels = inject(LanguagesProvider).section('MEMBERSHIP');
-  protected readonly edition = AppConfig.appName;
   protected readonly checkmark = checkmark;
 
-  /** Some editions show the card before the picture of their sign-in. */
-  protected readonly background = ['Vosk', 'tessaloCorp', 'Kelmo'].includes(this.edition)
-    ? `url(assets/editions/${this.edition}/login_bg.jpeg) top / cover`
+  protected readonly background = AppConfig.membershipOnPicture
+    ? `url(${editionPictures}login_bg.jpeg) top / cover`
     : null;
 }

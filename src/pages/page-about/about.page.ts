@@ -1,19 +1,9 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { AppConfig } from '../../editions/app-config';
-import type { EditionName } from '../../editions/edition-config';
 import { PageHeader } from '../../components/layout/page-header';
 import { SafeHtmlPipe } from '../../pipes/safehtml';
 import { LanguagesProvider } from '../../providers/languages';
-
-/** Pell presents itself on its web site only. */
-const CONTENT: Partial<Record<EditionName, string>> = {
-  tessaloCorp: 'content',
-  Rovanta: 'rv_content',
-  Vosk: 'vosk_content',
-  Kelmo: 'kelmo_content',
-  Merrow: 'merrow_content',
-};
 
 /** What this edition of the platform is for, and which release is installed. */
 @Component({
@@ -46,7 +36,7 @@ export class AboutPage {
   protected readonly config = AppConfig;
   protected readonly labels = inject(LanguagesProvider).section('ABOUT');
   protected readonly content = computed(() => {
-    const key = CONTENT[AppConfig.appName];
+    const key = AppConfig.aboutLabel;
     // Only the server knows each edition's own text; the app brings a general one.
     return key && (this.labels()[key] || this.labels()['content']);
   });

@@ -1,7 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { arrowForward, createOutline } from 'ionicons/icons';
-import { AppConfig } from '../../editions/app-config';
+import { AppConfig, editionPictures } from '../../editions/app-config';
 import { Icon } from '../../components/layout/icon';
 import { pushToken } from '../../device/push';
 import { SafeHtmlPipe } from '../../pipes/safehtml';
@@ -26,7 +26,6 @@ import type { PageHooks } from '../page-hooks';
   imports: [IonContent, Icon, SafeHtmlPipe],
   templateUrl: './onboarding-01.page.html',
   styleUrl: './onboarding-01.page.css',
-  host: { '[class]': 'edition' },
 })
 export class Onboarding01Page implements PageHooks {
   private readonly analytics = inject(Analytics);
@@ -41,8 +40,8 @@ export class Onboarding01Page implements PageHooks {
   protected readonly store = inject(GlobalStore);
   protected readonly labels = this.languages.section('LOGIN');
 
-  protected readonly edition = AppConfig.appName;
-  protected readonly pictures = `assets/editions/${AppConfig.appName}/`;
+  protected readonly hasSlogan = AppConfig.hasSlogan;
+  protected readonly pictures = editionPictures;
   protected readonly release_version = AppConfig.releaseVersion;
   protected readonly icons = { arrowForward, createOutline };
 
@@ -140,7 +139,7 @@ export class Onboarding01Page implements PageHooks {
 
   protected openUrl(document: 'privacy' | 'terms'): void {
     const address = document === 'privacy' ? AppConfig.privacyUrl : AppConfig.termsUrl;
-    void openAddress(address, this.edition === 'tessaloCorp' ? 'in-app' : 'system');
+    void openAddress(address, AppConfig.legalPagesOpen.atSignIn);
   }
 
   private async enter(answer: SignedIn): Promise<void> {

@@ -1,5 +1,5 @@
 import { Component, inject, type OnInit } from '@angular/core';
-import { AppConfig } from '../../editions/app-config';
+import { editionPictures } from '../../editions/app-config';
 import { Navigation } from '../../providers/navigation';
 
 /** The ground on which a new member chooses a role; the membership card follows with the fields of that role. */
@@ -10,7 +10,7 @@ import { Navigation } from '../../providers/navigation';
 })
 export class Onboarding02Page implements OnInit {
   private readonly navigation = inject(Navigation);
-  protected readonly background = `url(assets/editions/${AppConfig.appName}/login_bg.jpeg) top / cover, var(--box-front)`;
+  protected readonly background = `url(${editionPictures}login_bg.jpeg) top / cover, var(--box-front)`;
 
   ngOnInit(): void {
     void this.chooseRole();

@@ -2,7 +2,10 @@ import { TestBed } from '@angular/core/testing';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { AppConfig } from '../../editions/app-config';
-import type { EditionName } from '../../editions/edition-config';
+import { AppConfig as merrow } from '../../editions/merrow.edition';
+import { AppConfig as rovanta } from '../../editions/rovanta.edition';
+import { AppConfig as tessaloCorp } from '../../editions/tessalocorp.edition';
+import { AppConfig as vosk } from '../../editions/vosk.edition';
 import { GlobalStore } from '../../providers/global-store';
 import { Navigation, PAGE_TABLE } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
@@ -20,7 +23,8 @@ const me = {
   profile_image: { url: 'https://example.org/asha.jpg' },
 } as MemberProfile;
 
-const edition = AppConfig.appName;
+const editions = { merrow, rovanta, tessaloCorp, vosk };
+const { formerCard } = AppConfig;
 let requests: [string, Record<string, string>][];
 
 beforeEach(() => {
@@ -39,12 +43,12 @@ beforeEach(() => {
 });
 
 afterEach(() => {
-  AppConfig.appName = edition;
+  AppConfig.formerCard = formerCard;
   vi.unstubAllGlobals();
 });
 
-async function open(appName: EditionName, profile: MemberProfile) {
-  AppConfig.appName = appName;
+async function open(edition: keyof typeof editions, profile: MemberProfile) {
+  AppConfig.formerCard = editions[edition].formerCard;
   const store = TestBed.inject(GlobalStore);
   store.myProfileData.set(profile);
   store.show_extra_fields.set(true);
@@ -70,15 +74,15 @@ it('saves the rows that every member has, then opens the tabs', async () => {
   expect(Object.keys(requests[1]![1])).toHaveLength(11);
 });
 
-it.each<[EditionName, Partial<MemberProfile>, boolean | undefined]>([
+it.each<[keyof typeof editions, Partial<MemberProfile>, boolean | undefined]>([
   ['tessaloCorp', { profile_image: null }, false],
-  ['Rovanta', { avatar_toggle: 1 }, false],
-  ['Rovanta', { avatar_toggle: 1, avatar_name: 'Owl' }, true],
-  ['Vosk', {}, false],
-  ['Vosk', { designation: 'Architect', profile_image: null }, true],
-  ['Vosk', { designation: 'Architect', avatar_toggle: 1 }, undefined],
-  ['Merrow', { designation: 'Architect' }, undefined],
-])('in %s, a member with %j can finish: %s', async (appName, changes, canFinish) => {
-  const button = done(await open(appName, { ...me, ...changes }));
+  ['rovanta', { avatar_toggle: 1 }, false],
+  ['rovanta', { avatar_toggle: 1, avatar_name: 'Owl' }, true],
+  ['vosk', {}, false],
+  ['vosk', { designation: 'Architect', profile_image: null }, true],
+  ['vosk', { designation: 'Architect', avatar_toggle: 1 }, undefined],
+  ['merrow', { designation: 'Architect' }, undefined],
+])('in %s, a member with %j can finish: %s', async (edition, changes, canFinish) => {
+  const button = done(await open(edition, { ...me, ...changes }));
   expect(button ? !button.disabled : undefined).toBe(canFinish);
 });

@@ -55,13 +55,12 @@ export class OnboardingProfPage implements PageHooks {
   private readonly fields = computed<Field[]>(() => {
     const labels = this.labels();
     const [employer = '', year = ''] = this.keys();
-    const designation = AppConfig.appName === 'tessaloCorp' ? 'designation_placeholder' : 'position_placeholder';
     return [
       row('name', 'input', labels['name_placeholder']),
       row('gender', 'ion-select', labels['gender_placeholder']),
       row('age', 'datetime', labels['age_button']),
       row('location', 'popup', labels['location_button']),
-      row('designation', 'input', labels[designation]),
+      row('designation', 'input', labels[AppConfig.positionLabel]),
       row('attribute_1', 'input', labels[employer] || 'Company'),
       row('attribute_2', 'year', labels[year] || 'Year of passing'),
     ];
@@ -81,7 +80,7 @@ export class OnboardingProfPage implements PageHooks {
     return { ...stored, ...this.typed() };
   });
 
-  protected readonly state = computed(() => completeness(AppConfig.appName, this.profile.me(), this.entries()));
+  protected readonly state = computed(() => completeness(AppConfig.formerCard, this.profile.me(), this.entries()));
 
   ionViewDidEnter(): void {
     this.menu.swipes.set(false);

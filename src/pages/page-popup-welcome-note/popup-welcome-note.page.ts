@@ -1,19 +1,8 @@
 import { Component, computed, inject } from '@angular/core';
 import { AppConfig } from '../../editions/app-config';
-import type { EditionName } from '../../editions/edition-config';
 import { SafeHtmlPipe } from '../../pipes/safehtml';
 import { closing } from '../../providers/navigation';
 import { LanguagesProvider } from '../../providers/languages';
-
-/** How the labels of each edition begin, and whose icon it shows. */
-const TEXTS: Record<EditionName, { prefix: string; icon: string }> = {
-  tessaloCorp: { prefix: '', icon: 'tqc_icon' },
-  Rovanta: { prefix: 'rv_', icon: 'tqc_icon' },
-  Vosk: { prefix: 'vosk_', icon: 'vosk_icon' },
-  Kelmo: { prefix: 'kelmo_', icon: 'kelmo_icon' },
-  Merrow: { prefix: 'merrow_', icon: 'merrow_icon' },
-  Pell: { prefix: 'pellhall_', icon: 'pellhall_icon' },
-};
 
 /** Greets a member whose card is complete, before it is saved. */
 @Component({
@@ -27,7 +16,7 @@ export class PopupWelcomeNotePage {
   private readonly labels = inject(LanguagesProvider).section('WELCOMENOTE');
   protected readonly note = computed(() => {
     const labels = this.labels();
-    const { prefix, icon } = TEXTS[AppConfig.appName];
+    const { prefix, icon } = AppConfig.welcomeNote;
     return {
       title: labels[`${prefix}title`],
       text: labels[`${prefix}welcome_note`],

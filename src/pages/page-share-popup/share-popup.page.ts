@@ -77,7 +77,7 @@ export class SharePopupPage {
     const community = {
       name: this.store.name(),
       shareMessage: this.store.shareMessage(),
-      iosUrl: AppConfig.appName === 'Rovanta' ? 'Coming Soon' : this.store.ios_url(),
+      iosUrl: AppConfig.hasIosApp ? this.store.ios_url() : 'Coming Soon',
       androidUrl: this.store.android_url(),
     };
     const text = invitation(me, community, channel);

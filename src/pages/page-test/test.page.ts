@@ -47,5 +47,5 @@ import { LoaderIcon } from '../../components/layout/loader-icon';
   `,
 })
 export class TestPage {
-  protected readonly inTheMiddle = AppConfig.appName === 'Rovanta';
+  protected readonly inTheMiddle = AppConfig.waitingText === 'middle';
 }

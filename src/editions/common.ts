@@ -3,8 +3,8 @@ import type { EditionConfig } from './edition-config';
 /** Filled in by a build that is given a server; a phone can't do without. */
 declare const SERVER_URL: string | undefined;
 
-/** Working values for a community server on one machine. A deployment overrides them in its edition's file. */
-export const localSettings = {
+/** What editions share unless they say otherwise: a community server on one machine, and the looks of most of them. */
+export const common = {
   production: true,
   serverUrl: typeof SERVER_URL === 'string' ? SERVER_URL : '',
   releaseDate: '29-Jun-2021',
@@ -27,7 +27,6 @@ export const localSettings = {
   cardTitleTextLimit: '3000',
   cardDescrpTextLimit: '3000',
   config: '/util/get-config/merrow',
-  pollOptionBgColor: 'rgba(0,156,180, 0.5)',
   labelsConfig: '/util/get/onboarding/labels/MERROW',
   localServices: true,
   realtimeKey: 'merrow',
@@ -38,4 +37,13 @@ export const localSettings = {
   maskPictures: Array.from({ length: 84 }, (_, i) => `/masks/${String(i + 1).padStart(2, '0')}.png`),
   shareRecipient: 'friend@example.org',
   productUrl: '/site/product',
-} satisfies Omit<EditionConfig, 'appName' | 'accent'>;
+
+  pollOptionBgColor: 'rgba(0,156,180, 0.5)',
+  colours: {},
+  waitingText: 'bottom',
+  hasSlogan: false,
+  legalPagesOpen: { atSignIn: 'system', inMenu: 'in-app' },
+  membershipOnPicture: false,
+  positionLabel: 'position_placeholder',
+  hasIosApp: true,
+} satisfies Partial<EditionConfig>;

@@ -1,8 +1,0 @@
-import type { EditionConfig } from './edition-config';
-import { localSettings } from './local-settings.ts';
-
-export const AppConfig: EditionConfig = {
-  ...localSettings,
-  appName: 'tessaloCorp',
-  accent: { light: '#00758A', dark: '#49BACD' },
-};
