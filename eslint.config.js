@@ -39,7 +39,7 @@ function importsNothingFrom(folders, message, { packages = '', syntax = [] } = {
 }
 
 export default defineConfig(
-  globalIgnores(['dist/', '.angular/', '.data/', 'android/', 'ios/']),
+  globalIgnores(['dist/', '.angular/', '.data/', 'android*/', 'ios*/']),
   js.configs.recommended,
   {
     rules: {

@@ -152,7 +152,7 @@ export function readArguments(words, known = editions) {
   const option = words.find(word => word.startsWith('--server='));
   const [edition = 'merrow', ...others] = words.filter(word => word !== option).map(word => word.toLowerCase());
   if (!known.includes(edition) || others.length) throw new Trouble(`Name one edition: ${known.join(', ')}.`);
-  const server = option?.slice('--server='.length).replace(/\/+$/, '') ?? '';
+  const server = option?.slice('--server='.length).replace(/\/+$/, '');
   if (option && !/^https?:\/\/[^/?#\s]+$/.test(server))
     throw new Trouble('A server is named as in --server=https://example.org');
   return { edition, server };
