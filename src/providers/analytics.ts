@@ -9,7 +9,8 @@ export class Analytics {
   async init(projectToken: string): Promise<void> {
     if (!projectToken || this.client) return;
     const { default: mixpanel } = await import('mixpanel-browser/src/loaders/loader-module-core');
-    this.client = mixpanel.init(projectToken, { persistence: 'localStorage' }, 'app');
+    // Where members are is none of the service's business, so it doesn't look their addresses up.
+    this.client = mixpanel.init(projectToken, { persistence: 'localStorage', ip: false }, 'app');
   }
 
   identify(memberId: string): void {
