@@ -58,10 +58,21 @@ export const PAGES = {
   PopupQcardsPage: () => import('./page-popup-qcards/popup-qcards.page').then(m => m.PopupQcardsPage),
   PopupInterestPage: () => import('./page-popup-interest/popup-interest.page').then(m => m.PopupInterestPage),
 
+  // Zones
+  PublicZonesPage: () => import('./page-public-zones/public-zones.page').then(m => m.PublicZonesPage),
+  PopupZoneConfirmationPage: () =>
+    import('./page-popup-zone-confirmation/popup-zone-confirmation.page').then(m => m.PopupZoneConfirmationPage),
+  JoinzonePopupPage: () => import('./page-joinzone-popup/joinzone-popup.page').then(m => m.JoinzonePopupPage),
+  CreateZonePage: () => import('./page-create-zone/create-zone.page').then(m => m.CreateZonePage),
+  EditZonePage: () => import('./page-edit-zone/edit-zone.page').then(m => m.EditZonePage),
+  PopupOptionsPage: () => import('./page-popup-options/popup-options.page').then(m => m.PopupOptionsPage),
+  AddMembersPage: () => import('./page-add-members/add-members.page').then(m => m.AddMembersPage),
+  PopupTextPage: () => import('./page-popup-text/popup-text.page').then(m => m.PopupTextPage),
+  ViewfollowersListPage: () =>
+    import('./page-viewfollowers-list/viewfollowers-list.page').then(m => m.ViewfollowersListPage),
+
   // Still to come
   ZoneTimelinePage: () => import('./coming/coming.pages').then(m => m.ZoneTimelinePage),
-  PublicZonesPage: () => import('./coming/coming.pages').then(m => m.PublicZonesPage),
-  PopupZoneConfirmationPage: () => import('./coming/coming.pages').then(m => m.PopupZoneConfirmationPage),
   ChatListPage: () => import('./coming/coming.pages').then(m => m.ChatListPage),
   MessagesPage: () => import('./coming/coming.pages').then(m => m.MessagesPage),
   ChatStreamAllPage: () => import('./coming/coming.pages').then(m => m.ChatStreamAllPage),

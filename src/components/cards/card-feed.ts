@@ -18,9 +18,8 @@ import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
 import { ownTexts } from '../../providers/own-texts';
 import { SessionService } from '../../providers/session';
-import { Icon } from '../layout/icon';
-import { toTheTop } from '../layout/icons';
 import { ListLoader } from '../layout/list-loader';
+import { ToTheTop } from '../layout/to-the-top';
 import { CardItem } from './card-item';
 import type { CardLabel } from './card-labels';
 import type { CardEntry } from './card-list';
@@ -32,7 +31,7 @@ const SOON = 100;
 /** The cards of a page, one page after the other, with what is to say before, instead of and after them. */
 @Component({
   selector: 'card-feed',
-  imports: [CardItem, Icon, ListLoader],
+  imports: [CardItem, ListLoader, ToTheTop],
   templateUrl: './card-feed.html',
   styleUrl: './card-feed.css',
 })
@@ -60,7 +59,6 @@ export class CardFeed {
   protected readonly list = this.page.list;
   protected readonly variant = this.page.variant;
   protected readonly label = this.page.label;
-  protected readonly toTheTop = toTheTop;
 
   /**
    * In groups: the browser looks at a few of them outside the screen more quickly than at hundreds of cards. One that comes near

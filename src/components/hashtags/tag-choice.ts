@@ -4,11 +4,21 @@ import { Overlays } from '../../providers/overlays';
 import { LONGEST, TOO_LONG } from '../../text/lengths';
 import { bareTag, cleanTag, committedTags } from '../../text/tags';
 
+interface TagChoiceOptions {
+  /** What is left of a typed tag; "" when it is none. */
+  clean?: (text: string) => string;
+  /** When the suggestions to begin with are asked for; null where only typing brings any. */
+  after?: Promise<void> | null;
+  /** Tags that stand somewhere else and can't be chosen here. */
+  taken?: () => readonly string[];
+}
+
 /** Choosing #tags: how what is typed becomes a chosen tag, and what is suggested meanwhile. */
 export class TagChoice {
   private readonly api = inject(HashtagApi);
   private readonly overlays = inject(Overlays);
   private readonly clean: (text: string) => string;
+  private readonly taken: () => readonly string[];
   private readonly interests = signal<readonly string[]>([]);
   private readonly subcategories = signal<readonly string[]>([]);
   private latest = 0;
@@ -19,10 +29,14 @@ export class TagChoice {
   /** All chosen tags show, not just the first few. */
   readonly showsAll = signal(false);
 
-  constructor(chosen: WritableSignal<readonly string[]>, { clean = cleanTag, after = Promise.resolve() } = {}) {
+  constructor(
+    chosen: WritableSignal<readonly string[]>,
+    { clean = cleanTag, after = Promise.resolve(), taken = () => [] }: TagChoiceOptions = {},
+  ) {
     this.chosen = chosen;
     this.clean = clean;
-    void after.then(() => this.loadInterests());
+    this.taken = taken;
+    void after?.then(() => this.loadInterests());
   }
 
   /** Suggestions to begin with, until the server's have come. */
@@ -35,14 +49,14 @@ export class TagChoice {
   changeHashTag(text: string): void {
     this.typed.set(text);
     const tags = committedTags(text, this.clean);
-    if (tags) this.commit(tags);
+    if (tags) this.choose(tags);
     else if (!text) this.resetInterests();
     else void this.lookFor(bareTag(text));
   }
 
   enterTag(): void {
     const text = this.typed().trim();
-    if (text) this.commit([this.clean(bareTag(text))]);
+    if (text) this.choose([this.clean(bareTag(text))]);
   }
 
   /** Puts a chosen tag back into the field. */
@@ -54,9 +68,9 @@ export class TagChoice {
   categorySelection(tag: string): void {
     if (this.chosen().includes(tag)) {
       this.deleteHashTag(tag);
-      this.commit([]);
+      this.choose([]);
     } else {
-      this.commit([tag]);
+      this.choose([tag]);
     }
   }
 
@@ -64,8 +78,9 @@ export class TagChoice {
     this.chosen.update(tags => tags.filter(name => name !== tag));
   }
 
-  private commit(tags: string[]): void {
-    const added = tags.filter(tag => tag.trim());
+  /** Those chosen already stay where they are; the field is empty then. */
+  choose(tags: readonly string[]): void {
+    const added = tags.filter(tag => tag.trim() && !this.taken().includes(tag));
     if (added.some(tag => tag.length > LONGEST.tag)) return void this.overlays.toast(TOO_LONG);
     if (added.length) this.chosen.update(chosen => [...new Set([...chosen, ...added])]);
     this.typed.set('');

@@ -14,27 +14,13 @@ import type { PageHooks } from '../page-hooks';
 })
 export class ZoneTimelinePage implements PageHooks {
   readonly id: Needed<Id> = input.required();
+  /** What the server said about the zone that was just founded. */
+  readonly created = input<string | null>(null);
   private readonly pendingActions = inject(PendingActions);
 
   ionViewDidEnter(): void {
     void this.pendingActions.clear();
   }
-}
-
-@Component({
-  selector: 'page-public-zones',
-  imports: [ComingPage],
-  template: `<coming-page title="Public zones" text="All public zones of your community will stand here." />`,
-})
-export class PublicZonesPage {}
-
-@Component({
-  selector: 'page-popup-zone-confirmation',
-  template: `<p class="popover-title">You will join this zone from here.</p>`,
-})
-export class PopupZoneConfirmationPage {
-  readonly zone: Needed<Zone> = input.required();
-  readonly close = closing<'success' | 'cancelled' | 'close'>();
 }
 
 @Component({

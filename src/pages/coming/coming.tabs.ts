@@ -3,13 +3,6 @@ import { ComingPage } from '../../components/layout/coming-page';
 import type { TagGroup } from '../../records/hashtags';
 
 @Component({
-  selector: 'page-zones',
-  imports: [ComingPage],
-  template: `<coming-page title="Zones" text="Your zones and the public ones will stand here." [tab]="true" />`,
-})
-export class ZonesPage {}
-
-@Component({
   selector: 'page-tags',
   imports: [ComingPage],
   template: `<coming-page title="#Tags" text="The #tags of your work and life will stand here." [tab]="true" />`,

@@ -21,9 +21,10 @@ import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
 import type { FeedItem } from '../../records/card';
 import type { TagGroup } from '../../records/hashtags';
-import { PeoplePage, TagsPage, ZonesPage } from '../coming/coming.tabs';
+import { PeoplePage, TagsPage } from '../coming/coming.tabs';
 import type { PageHooks } from '../page-hooks';
 import { TimelinePage } from '../page-timeline/timeline.page';
+import { ZonesPage } from '../page-zones/zones.page';
 
 /**
  * The four tabs of a signed-in member. All but the first are loaded after it. Each is created when it is first shown and then

@@ -18,7 +18,7 @@ import { Api, path } from './api';
 import { HashtagApi } from './hashtag-api';
 
 /** A zone as its form knows it; texts and tags are plain here. */
-export interface ZoneForm {
+export interface ZoneDraft {
   cover_image: string | null;
   name: string;
   description: string;
@@ -28,7 +28,7 @@ export interface ZoneForm {
 }
 
 /** What the form of an existing zone sends back unchanged. */
-export interface ZoneUpdate extends ZoneForm {
+export interface ZoneUpdate extends ZoneDraft {
   /** The date alone. */
   expires_at: string | null;
   zone_type: ZoneType;
@@ -105,20 +105,20 @@ export class ZoneApi {
     return (await this.api.get<{ mentors: ZoneMentor[] }>(path`/zone/${id}/mentors`)).mentors;
   }
 
-  create(form: ZoneForm): Promise<Message & { zone: { id: Id } }> {
-    const { cover_image, name, description, content_sharable } = form;
+  create(draft: ZoneDraft): Promise<Message & { zone: { id: Id } }> {
+    const { cover_image, name, description, content_sharable } = draft;
     return this.api.post('/zone/create', {
       cover_image,
       description: toBase64(description),
       invite_members: { emails: [], users: [] },
       name: toBase64(name),
       content_sharable,
-      ...this.tagsOf(form),
+      ...this.tagsOf(draft),
     });
   }
 
-  async update(id: Id, form: ZoneUpdate): Promise<void> {
-    const { cover_image, name, description, expires_at, content_sharable, zone_type } = form;
+  async update(id: Id, draft: ZoneUpdate): Promise<void> {
+    const { cover_image, name, description, expires_at, content_sharable, zone_type } = draft;
     await this.api.post(path`/zone/${id}/update`, {
       cover_image,
       description: toBase64(description),
@@ -126,7 +126,7 @@ export class ZoneApi {
       expires_at,
       content_sharable,
       zone_type,
-      ...this.tagsOf(form),
+      ...this.tagsOf(draft),
     });
   }
 
@@ -195,7 +195,7 @@ export class ZoneApi {
     return (await this.api.post<Message>(path`/zone/${id}/large_group/contact`, body)).message;
   }
 
-  private tagsOf({ life_hashtags, work_hashtags }: ZoneForm) {
+  private tagsOf({ life_hashtags, work_hashtags }: ZoneDraft) {
     return {
       life_hashtags: life_hashtags.map(tag => this.tags.ref(tag)),
       work_hashtags: work_hashtags.map(tag => this.tags.ref(tag)),

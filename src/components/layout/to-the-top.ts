@@ -1,0 +1,36 @@
+import { Component, output } from '@angular/core';
+import { Icon } from './icon';
+import { toTheTop } from './icons';
+
+/** Floats over a long list that has left its beginning behind. */
+@Component({
+  selector: 'to-the-top',
+  imports: [Icon],
+  template: `
+    <button type="button" aria-label="Back to the top" (click)="tapped.emit()">
+      <app-icon [icon]="icon" aria-hidden="true" />
+    </button>
+  `,
+  styles: `
+    /* 36 wide to the eye, 44 to the finger, and so close to the edge that the buttons of the cards beneath stay free. */
+    button {
+      position: fixed;
+      inset-inline-end: -4px;
+      bottom: 0;
+      z-index: 1;
+      padding: 4px;
+    }
+    app-icon {
+      padding: 8px;
+      border: 1px solid var(--line);
+      border-radius: 50%;
+      background: var(--card);
+      box-shadow: var(--shadow);
+      font-size: 18px;
+    }
+  `,
+})
+export class ToTheTop {
+  readonly tapped = output();
+  protected readonly icon = toTheTop;
+}

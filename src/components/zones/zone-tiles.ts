@@ -1,0 +1,31 @@
+import { Component, inject, input, output } from '@angular/core';
+import { checkmark } from 'ionicons/icons';
+import { LanguagesProvider } from '../../providers/languages';
+import type { ZoneOverviewItem } from '../../records/zones';
+import { Icon } from '../layout/icon';
+
+const HIGHEST = 98;
+
+/** Zones as tiles, five in a row. Those of the member say so, and how much is new in them. */
+@Component({
+  selector: 'zone-tiles',
+  imports: [Icon],
+  templateUrl: './zone-tiles.html',
+  styleUrl: './zone-tiles.css',
+})
+export class ZoneTiles {
+  readonly items = input.required<readonly ZoneOverviewItem[]>();
+  /** How many further zones there are; a last tile leads to all of them. */
+  readonly more = input(0);
+  readonly opened = output<ZoneOverviewItem>();
+  readonly viewAll = output();
+
+  protected readonly labels = inject(LanguagesProvider).section('ZONES');
+  protected readonly roles = inject(LanguagesProvider).section('ADDMEMBERS');
+  protected readonly checkmark = checkmark;
+
+  protected badge({ is_member, count }: ZoneOverviewItem): string {
+    if (!is_member || count <= 0) return '';
+    return count > HIGHEST ? '99+' : String(count);
+  }
+}

@@ -1,0 +1,32 @@
+import { Component, inject } from '@angular/core';
+import { ZoneActions } from '../../components/zones/zone-actions';
+import { ZoneForm } from '../../components/zones/zone-form';
+import { CREATE_ZONE } from '../../components/zones/zone-form-variants';
+import { ZoneApi, type ZoneDraft } from '../../providers/api/zone-api';
+import { Menu } from '../../providers/menu';
+import { Navigation } from '../../providers/navigation';
+import type { PageHooks } from '../page-hooks';
+
+/** Founds a zone and leads its founder there. */
+@Component({
+  selector: 'page-create-zone',
+  imports: [ZoneForm],
+  template: `<zone-form [variant]="variant" [send]="createZone" />`,
+})
+export class CreateZonePage implements PageHooks {
+  private readonly actions = inject(ZoneActions);
+  private readonly api = inject(ZoneApi);
+  private readonly menu = inject(Menu);
+  private readonly navigation = inject(Navigation);
+  protected readonly variant = CREATE_ZONE;
+
+  ionViewDidEnter(): void {
+    this.menu.swipes.set(false);
+  }
+
+  protected readonly createZone = async (draft: ZoneDraft) => {
+    const { zone, message } = await this.api.create(draft);
+    this.actions.changed(zone.id);
+    return () => this.navigation.setRoot('ZoneTimelinePage', { id: zone.id, created: message });
+  };
+}

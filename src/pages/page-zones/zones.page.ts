@@ -1,0 +1,63 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { addOutline, globeOutline } from 'ionicons/icons';
+import { Icon } from '../../components/layout/icon';
+import { ListLoader } from '../../components/layout/list-loader';
+import { SearchBox } from '../../components/layout/search-box';
+import { TabHeader } from '../../components/layout/tab-header';
+import { TabButtons } from '../../components/members/tab-buttons';
+import { ZoneActions } from '../../components/zones/zone-actions';
+import { ZoneTiles } from '../../components/zones/zone-tiles';
+import { ZoneApi } from '../../providers/api/zone-api';
+import { LanguagesProvider } from '../../providers/languages';
+import { Navigation } from '../../providers/navigation';
+import { SearchedList } from '../../providers/searched-list';
+import type { ZonesOverview } from '../../records/zones';
+import type { PageHooks } from '../page-hooks';
+
+const FIRST = 9;
+
+/** The tab with the first public zones and all private ones of the member. */
+@Component({
+  selector: 'page-zones',
+  imports: [Icon, IonContent, ListLoader, SearchBox, TabButtons, TabHeader, ZoneTiles],
+  templateUrl: './zones.page.html',
+  styleUrl: './zones.page.css',
+})
+export class ZonesPage implements PageHooks {
+  private readonly api = inject(ZoneApi);
+  private readonly navigation = inject(Navigation);
+  protected readonly actions = inject(ZoneActions);
+  protected readonly labels = inject(LanguagesProvider).section('ZONES');
+  protected readonly icons = { addOutline, globeOutline };
+
+  /** All zones come in one answer. */
+  protected readonly directory = new SearchedList<ZonesOverview>(async name => [await this.api.overview(name)]);
+  private readonly overview = computed(() => this.directory.items().at(0));
+  protected readonly isKnown = computed(() => !!this.overview());
+  protected readonly publicZones = computed(() => this.overview()?.PUBLIC?.list.slice(0, FIRST) ?? []);
+  protected readonly privateZones = computed(() => this.overview()?.PRIVATE?.list ?? []);
+  protected readonly publicCount = computed(() => this.overview()?.PUBLIC?.total ?? 0);
+  protected readonly more = computed(() => this.publicCount() - FIRST);
+
+  ionViewDidEnter(): void {
+    void this.zonesAllOverview();
+  }
+
+  protected async zonesAllOverview(): Promise<void> {
+    try {
+      await this.directory.first();
+    } catch {
+      // What was shown may belong to another search; the next letter or visit asks again.
+      this.directory.show([]);
+    }
+  }
+
+  protected viewPublicZones(): void {
+    void this.navigation.push('PublicZonesPage');
+  }
+
+  protected createZone(): void {
+    void this.navigation.push('CreateZonePage');
+  }
+}
