@@ -6,6 +6,8 @@ export interface Community {
   db: Database;
   channels: Channels;
   uploadsFolder: string;
+  /** Where the server itself is reached, for links in what it sends; a request could name any host. */
+  address: string;
   /** Where e-mails, text messages, push messages and faults go on this machine. */
   print(line: string): void;
 }

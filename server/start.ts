@@ -68,6 +68,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     print,
     channels: new Channels(db),
     uploadsFolder: join(resolve(dataDir), 'uploads'),
+    address: '',
   };
   mkdirSync(community.uploadsFolder, { recursive: true });
   const connections = new Connections();
@@ -99,5 +100,6 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   community.channels.attach(app.server, socket => connections.heard(socket));
   const address = app.server.address() as AddressInfo;
   const name = host === '0.0.0.0' || host === '::' ? 'localhost' : host.includes(':') ? `[${host}]` : host;
-  return { url: `http://${name}:${address.port}`, close: () => app.close() };
+  community.address = `http://${name}:${address.port}`;
+  return { url: community.address, close: () => app.close() };
 }

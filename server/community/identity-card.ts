@@ -1,6 +1,8 @@
 import type { Database } from '../data/database.ts';
 import { refuse } from '../http/refusal.ts';
+import { uploadsPath } from '../uploads/pictures.ts';
 import { indexCardsOf } from './card-search.ts';
+import { phoneNumber } from './phone-numbers.ts';
 
 /** What a member writes on the card of one identity. What is left out stays. */
 export interface IdentityCard {
@@ -18,26 +20,19 @@ export interface IdentityCard {
 }
 
 export function saveIdentity(db: Database, identityId: number, card: IdentityCard): void {
-  if (
-    identityId > 0 &&
-    card.mobile_number &&
-    db.value('SELECT 1 FROM identities WHERE mobile_number = ? AND id > 0 AND id <> ?', [
-      card.mobile_number,
-      identityId,
-    ])
-  ) {
-    refuse('Sorry, this number belongs to another member');
+  const former = db.one<{ name: string; image: string | null }>('SELECT name, image FROM identities WHERE id = ?', [
+    identityId,
+  ]);
+  if (identityId < 0 && card.image?.startsWith(uploadsPath) && card.image !== former?.image) {
+    refuse('Sorry, a mask shows one of the masks on offer. A photo would tell who you are');
   }
-  const formerName = db.value<string>('SELECT name FROM identities WHERE id = ?', [identityId]);
   db.update('identities', identityId, { ...card });
-  if (card.name !== undefined && card.name !== formerName) indexCardsOf(db, identityId);
+  if (card.name !== undefined && card.name !== former?.name) indexCardsOf(db, identityId);
 }
 
-/** Ten digits are a number of the community's own country; "None" and "null" are no number. */
-export function phoneNumber(typed: string): string {
-  const number = typed.trim();
-  if (/^(none|null|)$/i.test(number)) return '';
-  return /^\d{10}$/.test(number) ? `+91-${number}` : number;
+/** A number as it is stored on a card. What is none stays as it was typed. */
+export function writtenNumber(typed: string): string {
+  return phoneNumber(typed) ?? (/^(none|null)$/i.test(typed.trim()) ? '' : typed.trim());
 }
 
 /** A date of birth as it is stored: a day without a zone. */

@@ -28,6 +28,7 @@ interface ProfileRow {
   attribute_7: string;
   invite_code: string;
   email: string | null;
+  new_email: string | null;
   created_at: number;
   membership_role: string;
   gender: string;
@@ -85,7 +86,7 @@ export function ownProfile(db: Database, viewer: Viewer): MemberProfile {
     attribute_5,
     attribute_6,
     attribute_7,
-    email: row.email ?? '',
+    email: row.new_email ?? row.email ?? '',
     dob: row.dob && `${row.dob}T00:00:00`,
     age_range: ageRange(getYears(row.dob)),
     city: row.city,

@@ -1,24 +1,14 @@
 import type { Database } from '../data/database.ts';
-import { Refusal, refuse } from '../http/refusal.ts';
-import { isEmailAddress } from './email-addresses.ts';
+import { Refusal } from '../http/refusal.ts';
 import { addMask, addMember } from './new-member.ts';
+import { isNumber } from './phone-numbers.ts';
 import { hash, randomName } from './secrets.ts';
-import { joinZone } from './zone-members.ts';
+import { ownerOf } from './sign-in-names.ts';
+import { acceptInvitations } from './zone-invitations.ts';
 
 const hour = 3_600_000;
 const triesInAnHour = 10;
 const codeLife = hour / 4;
-
-const phoneNumber = /^\+\d{1,4}-\d{4,14}$/;
-
-/** The address or number that a member signs in with, as it is stored. */
-export function readUserName(typed = ''): string {
-  const name = typed.trim().toLowerCase();
-  if (!isEmailAddress(name) && !phoneNumber.test(name)) {
-    refuse('Please enter a valid e-mail address or phone number');
-  }
-  return name;
-}
 
 /** A code to send; it replaces an earlier one. */
 export function makeCode(db: Database, userName: string): string {
@@ -76,39 +66,17 @@ export interface Account {
 }
 
 export function findAccount(db: Database, userName: string): Account | undefined {
-  const columns = 'members.id, status, is_first_time, is_profile_complete';
-  return userName.startsWith('+')
-    ? db.one(`SELECT ${columns} FROM members JOIN identities ON identities.id = members.id WHERE mobile_number = ?`, [
-        userName,
-      ])
-    : db.one(`SELECT ${columns} FROM members WHERE email = ?`, [userName]);
-}
-
-/** After a change of a member's card: who has neither an address nor a number to sign in with could never come back. */
-export function refuseWithoutSignIn(db: Database, memberId: number): void {
-  const { email, mobile_number } = db.one<{ email: string | null; mobile_number: string }>(
-    'SELECT email, mobile_number FROM members JOIN identities USING (id) WHERE id = ?',
-    [memberId],
-  )!;
-  if (!email && !phoneNumber.test(mobile_number)) refuse('Please update email address or phone number');
+  return db.one<Account>('SELECT id, status, is_first_time, is_profile_complete FROM members WHERE id = ?', [
+    ownerOf(db, userName) ?? null,
+  ]);
 }
 
 /** The first sign-in of an address: a member with an empty mask, in the zones that the address was invited to. */
 export function welcome(db: Database, userName: string): Account {
-  const now = Date.now();
-  const byNumber = userName.startsWith('+');
-  const id = addMember(db, { email: byNumber ? null : userName, created_at: now });
+  const byNumber = isNumber(userName);
+  const id = addMember(db, { [byNumber ? 'phone' : 'email']: userName, created_at: Date.now() });
   if (byNumber) db.run('UPDATE identities SET mobile_number = ? WHERE id = ?', [userName, id]);
   addMask(db, id);
-  const zones = db.column<number>(
-    `
-    SELECT zone_id FROM invitations JOIN zones ON zones.id = zone_id WHERE user_name = ? AND deleted_at IS NULL ORDER BY invited_at`,
-    [userName],
-  );
-  for (const zone of zones) {
-    joinZone(db, zone, id);
-    db.insert('pending_actions', { member_id: id, action: 'LOAD_ZONE', zone_id: zone });
-  }
-  db.run('DELETE FROM invitations WHERE user_name = ?', [userName]);
+  acceptInvitations(db, userName, id);
   return { id, status: 'active', is_first_time: 1, is_profile_complete: 0 };
 }

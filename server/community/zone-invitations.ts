@@ -44,6 +44,20 @@ export function invite(
   outbox.zone(zone.id);
 }
 
+/** Whoever has proven to own an invited address joins the zones, and the app is told to open them. */
+export function acceptInvitations(db: Database, userName: string, memberId: number): void {
+  const zones = db.column<number>(
+    `SELECT zone_id FROM invitations JOIN zones ON zones.id = zone_id
+    WHERE user_name = ? AND deleted_at IS NULL ORDER BY invited_at`,
+    [userName],
+  );
+  for (const zone of zones) {
+    joinZone(db, zone, memberId);
+    db.insert('pending_actions', { member_id: memberId, action: 'LOAD_ZONE', zone_id: zone });
+  }
+  db.run('DELETE FROM invitations WHERE user_name = ?', [userName]);
+}
+
 /** False for who is in the zone already. */
 function canJoin(db: Database, zone: ZoneStanding, member: number): boolean {
   if (db.value<string>('SELECT status FROM members WHERE id = ?', [member]) !== 'active') {

@@ -19,6 +19,7 @@ function addPerson(seed: Seed, person: Person): void {
   const [area, city] = person.place ?? [];
   const id = addMember(db, {
     email: `${person.key}@example.org`,
+    phone: person.number,
     created_at: ago(seed, { days: person.days ?? 100 }),
     membership_role: person.role ?? 'alumni',
     gender: person.gender ?? '',

@@ -1,8 +1,8 @@
 import type { ServerConfig } from '../../src/records/settings.ts';
 import { toStored } from '../community/addresses.ts';
-import { birthDate, phoneNumber, saveIdentity } from '../community/identity-card.ts';
+import { birthDate, saveIdentity, writtenNumber } from '../community/identity-card.ts';
 import { readSetting } from '../community/settings.ts';
-import { refuseWithoutSignIn } from '../community/sign-in.ts';
+import { changeNames } from '../community/sign-in-names.ts';
 import { encodedLine, line, nullable, optional, text, withDefault } from '../http/fields.ts';
 import { refuse } from '../http/refusal.ts';
 import { post, WholeAnswer } from '../http/route.ts';
@@ -55,12 +55,13 @@ export const membershipRoutes = [
         attribute_7: encoded,
       },
     },
-    ({ db, viewer, body }) => {
+    call => {
+      const { db, viewer } = call;
       const { avatar_image, avatar_name, city, dob, profile_image, gender, membership_role, mobile_number, ...card } =
-        body;
+        call.body;
       saveIdentity(db, viewer.memberId, {
         ...card,
-        mobile_number: mobile_number === undefined ? undefined : phoneNumber(mobile_number),
+        mobile_number: mobile_number === undefined ? undefined : writtenNumber(mobile_number),
         image: (profile_image && toStored(viewer, profile_image)) || undefined,
       });
       saveIdentity(db, -viewer.memberId, {
@@ -75,7 +76,7 @@ export const membershipRoutes = [
         is_profile_complete: 1,
         is_first_time: 0,
       });
-      refuseWithoutSignIn(db, viewer.memberId);
+      changeNames(call, { number: mobile_number });
     },
   ),
 

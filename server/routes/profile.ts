@@ -1,15 +1,12 @@
 import type { InterestCategory } from '../../src/records/hashtags.ts';
 import type { Language } from '../../src/records/common.ts';
 import { storeAttachments, toStored } from '../community/addresses.ts';
-import { isEmailAddress } from '../community/email-addresses.ts';
-import { birthDate, phoneNumber, saveIdentity } from '../community/identity-card.ts';
+import { birthDate, saveIdentity, writtenNumber } from '../community/identity-card.ts';
 import { People } from '../community/people.ts';
 import { ownProfile } from '../community/profile.ts';
-import { refuseWithoutSignIn } from '../community/sign-in.ts';
 import { tokenFor } from '../community/sessions.ts';
+import { changeNames } from '../community/sign-in-names.ts';
 import { hasMask } from '../community/viewer.ts';
-import type { Viewer } from '../community/viewer.ts';
-import type { Database } from '../data/database.ts';
 import {
   attachments,
   encodedLine,
@@ -74,11 +71,12 @@ export const profileRoutes = [
         profile_image: optional(nullable(text)),
       },
     },
-    ({ db, viewer, body }) => {
-      const { city, dob, email, income, zip_code, gender, mobile_number, profile_image, ...card } = body;
+    call => {
+      const { db, viewer } = call;
+      const { city, dob, email, income, zip_code, gender, mobile_number, profile_image, ...card } = call.body;
       saveIdentity(db, viewer.identityId, {
         ...card,
-        mobile_number: mobile_number === undefined ? undefined : phoneNumber(mobile_number),
+        mobile_number: mobile_number === undefined ? undefined : writtenNumber(mobile_number),
         image: (profile_image && toStored(viewer, profile_image)) || undefined,
       });
       db.update('members', viewer.memberId, {
@@ -87,9 +85,8 @@ export const profileRoutes = [
         zip_code,
         gender,
         dob: dob === undefined ? undefined : birthDate(dob),
-        email: email === undefined ? undefined : freeAddress(db, viewer, email),
       });
-      refuseWithoutSignIn(db, viewer.memberId);
+      changeNames(call, { email, number: viewer.masked ? undefined : mobile_number });
       const mask = hasMask(db, viewer.memberId) ? new People(db, viewer).get(-viewer.memberId).name : '';
       return { user: { avatar_name: mask } };
     },
@@ -157,14 +154,3 @@ export const profileRoutes = [
     },
   ),
 ];
-
-/** An address that signs in this member and nobody else; null for none. */
-function freeAddress(db: Database, viewer: Viewer, sent: string): string | null {
-  const email = sent.trim().toLowerCase();
-  if (!email || email === 'null') return null;
-  if (!isEmailAddress(email)) refuse('Please enter a valid e-mail address');
-  if (db.value('SELECT 1 FROM members WHERE email = ? AND id <> ?', [email, viewer.memberId])) {
-    refuse('Sorry, this e-mail address belongs to another member');
-  }
-  return email;
-}

@@ -1,6 +1,7 @@
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest';
 import { demoCode } from '../demo/accounts.ts';
-import { openTestServer } from '../test-server.ts';
+import { b64, openTestServer } from '../test-server.ts';
+import type { Client } from '../test-server.ts';
 
 let server: Awaited<ReturnType<typeof openTestServer>>;
 beforeAll(async () => {
@@ -63,6 +64,81 @@ test.each([
   ['no address', 'Please enter a valid e-mail address or phone number'],
 ])('the demo code does not sign in %s', async (name, message) => {
   expect((await signIn(name, demoCode)).error?.message).toBe(message);
+});
+
+describe('a name that a member writes on the card', () => {
+  async function join(user_name: string) {
+    await ask(user_name);
+    const { data } = await signIn(user_name, server.printed.at(-1)!.slice(-6));
+    return { ...server.client(data.token), ...data };
+  }
+  const idOf = async (member: Client) => (await member.get('/me/profile')).data.id;
+  const linkTo = (name: string) => /http\S+/.exec(server.printed.findLast(line => line.includes(name))!)![0];
+  const page = async (link: string, method = 'GET') => (await fetch(link, { method })).text();
+
+  test('opens no account and keeps nobody out, until its owner has pressed the button behind the link', async () => {
+    const mia = await join('mia@example.org');
+    const card = { name: b64('Mia <b>Lund</b>'), mobile_number: b64('97777 00000') };
+    expect((await mia.post('/user/membership/update', card)).status).toBe(1);
+    await mia.post('/user/profile/update', { email: 'mia.lund@example.org' });
+    expect((await mia.get('/me/profile')).data).toMatchObject({
+      email: 'mia.lund@example.org',
+      mobile_number: '+91-9777700000',
+    });
+
+    // The number was mistyped: whoever has it joins as somebody else, and the link in that hand does no harm.
+    const toStranger = linkTo('+91-9777700000');
+    const stranger = await join('+91-9777700000');
+    expect(stranger.is_first_time).toBe(1);
+    expect(await idOf(stranger)).not.toBe(await idOf(mia));
+    expect(await page(toStranger, 'POST')).toContain('belongs to another member');
+    expect((await join('+91-9777700000')).is_first_time).toBe(1);
+
+    const link = linkTo('mia.lund@example.org');
+    expect(await page(link)).toContain('Mia &#60;b&#62;Lund&#60;/b&#62;');
+    expect(await idOf(await join('mia@example.org'))).toBe(await idOf(mia));
+    expect(await page(link, 'POST')).toContain('Confirmed');
+    expect(await idOf(await join('mia.lund@example.org'))).toBe(await idOf(mia));
+    expect((await join('mia@example.org')).is_first_time).toBe(1);
+    expect(await page(link)).toContain('no longer valid');
+  });
+
+  test('may no longer be written when its owner opens the link, or a day later', async () => {
+    const tom = await join('tom@example.org');
+    const write = (email: string) => tom.post('/user/profile/update', { email });
+    await write('tim@example.org');
+    const link = linkTo('tim@example.org');
+    await write('tom@example.org');
+    expect(await page(link, 'POST')).toContain('no longer valid');
+    const printed = server.printed.length;
+    await write('tim@example.org');
+    await write('tim@example.org');
+    expect(server.printed.length).toBe(printed);
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 25 * 3_600_000 });
+    expect(await page(link, 'POST')).toContain('no longer valid');
+    await write('tim@example.org');
+    expect(await page(linkTo('tim@example.org'), 'POST')).toContain('Confirmed');
+  });
+
+  test.each(['98111 00001', '098111-00001', '(98111) 00001', '981.110.0001', '+91-9811100001', '+91 98111 00001'])(
+    'is the own number in every form: %s',
+    async number => {
+      const nia = await join('+91-9811100001');
+      const printed = server.printed.length;
+      expect((await nia.post('/user/membership/update', { mobile_number: b64(number) })).status).toBe(1);
+      expect((await nia.get('/me/profile')).data.mobile_number).toBe('+91-9811100001');
+      expect(server.printed.length).toBe(printed);
+      expect((await join(`+91-${number.replace('+91', '')}`)).is_profile_complete).toBe(1);
+    },
+  );
+
+  test("is compared with nobody's when it is no number", async () => {
+    for (const name of ['one@example.org', 'two@example.org']) {
+      const member = await join(name);
+      expect((await member.post('/user/membership/update', { mobile_number: b64('0') })).status).toBe(1);
+      expect((await member.get('/me/profile')).data.mobile_number).toBe('0');
+    }
+  });
 });
 
 test('an invited address joins its zone at the first sign-in, and the app is told to open it', async () => {

@@ -1,10 +1,11 @@
 import { registerDevice } from '../community/devices.ts';
+import { isNumber } from '../community/phone-numbers.ts';
+import { readUserName } from '../community/sign-in-names.ts';
 import {
   countTry,
   findAccount,
   forgiveTries,
   makeCode,
-  readUserName,
   refuseTooManyTries,
   useCode,
   welcome,
@@ -24,7 +25,7 @@ export const signInRoutes = [
     const account = findAccount(call.db, name);
     return {
       data: {
-        ...(name.startsWith('+') && { is_user_exists: account ? 1 : 0 }),
+        ...(isNumber(name) && { is_user_exists: account ? 1 : 0 }),
         is_profile_complete: account?.is_profile_complete ?? 0,
       },
     };

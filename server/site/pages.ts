@@ -1,3 +1,5 @@
+import type { Language } from '../../src/records/common.ts';
+
 export interface Page {
   title: string;
   /** Paragraphs of plain text. */
@@ -5,6 +7,9 @@ export interface Page {
   picture?: string;
   /** What follows under headings of its own. */
   parts?: { title: string; text: string }[];
+  /** Sends the page's own address once more, as a POST; in place of the way to the app. */
+  button?: string;
+  language?: Language;
 }
 
 /** What an edition's settings link to, in a plain form of its own. */
@@ -61,26 +66,27 @@ const style = `
   :root { color-scheme: light dark; --ground: #edf2f3; --card: #fff; --ink: #12272d; --quiet: #52666c; --accent: #00758a; }
   @media (prefers-color-scheme: dark) { :root { --ground: #0b1417; --card: #152126; --ink: #e8f0f2; --quiet: #a3b5bb; --accent: #49bacd; } }
   body { margin: 0; padding: 24px 16px; background: var(--ground); color: var(--ink); font: 16px/24px system-ui, sans-serif; }
-  main { max-width: 560px; margin: auto; padding: 24px; border-radius: 12px; background: var(--card); }
+  main { max-width: 560px; margin: auto; padding: 24px; border-radius: 12px; background: var(--card); overflow-wrap: anywhere; }
   h1 { margin: 8px 0 16px; font-size: 28px; line-height: 36px; }
   h2 { margin: 32px 0 0; font-size: 17px; line-height: 24px; }
   h2 + p { margin-top: 4px; }
   h2:target { color: var(--accent); }
   img { display: block; width: 100%; height: auto; border-radius: 12px; }
   header { color: var(--quiet); }
-  a { display: inline-block; padding: 10px 0; color: var(--accent); }`;
+  a { display: inline-block; padding: 10px 0; color: var(--accent); }
+  button { width: 100%; padding: 12px; border: 0; border-radius: 24px; background: var(--accent); color: var(--card); font: inherit; }`;
 
 /** `from` says who publishes the page. */
-export function pageMarkup(from: string, { title, text, picture, parts = [] }: Page): string {
+export function pageMarkup(from: string, { title, text, picture, parts = [], button, language }: Page): string {
   const paragraph = (words: string) => `<p>${escaped(words)}</p>`;
   return `<!doctype html>
-<html lang="en">
+<html lang="${language === 'hindi' ? 'hi' : 'en'}">
 <head><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>${escaped(title)}</title><style>${style}</style></head>
 <body><main><header>${escaped(from)}</header><h1>${escaped(title)}</h1>
 ${picture ? `<img src="${escaped(picture)}" alt="">` : ''}
 ${text.map(paragraph).join('\n')}
 ${parts.map(part => `<h2 id="${anchorOf(part.title)}">${escaped(part.title)}</h2>${paragraph(part.text)}`).join('\n')}
-<a href="/">Open the app</a></main></body>
+${button ? `<form method="post"><button>${escaped(button)}</button></form>` : '<a href="/">Open the app</a>'}</main></body>
 </html>`;
 }
 

@@ -4,6 +4,7 @@ import type { FastifyInstance, FastifyReply } from 'fastify';
 import type { Community } from '../community.ts';
 import { runningMeeting } from '../community/meetings.ts';
 import { readConfig } from '../community/settings.ts';
+import { confirmationPage } from './confirmation.ts';
 import { maskCount, maskPicture } from './masks.ts';
 import { pageMarkup, pages } from './pages.ts';
 import type { Page } from './pages.ts';
@@ -16,6 +17,20 @@ export function serveSite(app: FastifyInstance, { db }: Community): void {
     app.get(`/site/${name}`, (_request, reply) => send(reply, page));
     app.get(`/site/${name}/`, (_request, reply) => send(reply, page));
   }
+
+  app.route<{ Params: { secret: string } }>({
+    method: ['GET', 'POST'],
+    url: '/confirm/:secret',
+    // A form without fields sends nothing to be read, under a content type of its own.
+    onRequest: async request => {
+      request.raw.headers['content-type'] = 'application/json';
+    },
+    handler: ({ method, params }, reply) =>
+      send(
+        reply,
+        db.transaction(() => confirmationPage(db, params.secret, method === 'POST')),
+      ),
+  });
 
   app.get<{ Params: { id: string }; Querystring: { pwd?: string } }>('/meet/:id', ({ params, query }, reply) => {
     const meeting = runningMeeting(db, params.id);

@@ -1,0 +1,61 @@
+import type { Language } from '../../src/records/common.ts';
+import type { Database } from '../data/database.ts';
+import { wordsIn } from '../http/refusal.ts';
+import type { Call } from '../http/route.ts';
+import { isNumber } from './phone-numbers.ts';
+import { hash, randomName } from './secrets.ts';
+import { acceptInvitations } from './zone-invitations.ts';
+
+const day = 86_400_000;
+
+/** Asks whoever gets what is sent to a new name. One message a day, however often the name is written. */
+export function sendConfirmation(
+  { db, viewer, outbox, community }: Pick<Call, 'db' | 'viewer' | 'outbox' | 'community'>,
+  userName: string,
+): void {
+  const now = Date.now();
+  db.run('DELETE FROM confirmations WHERE expires_at <= ?', [now]);
+  const secret = randomName();
+  const { changes } = db.run(
+    'INSERT OR IGNORE INTO confirmations (link_hash, member_id, user_name, expires_at) VALUES (?, ?, ?, ?)',
+    [hash(secret), viewer.memberId, userName, now + day],
+  );
+  if (!changes) return;
+  const link = `${community.address}/confirm/${secret}`;
+  const text = {
+    english: `Do you want to sign in with this from now on? Please confirm it within a day: ${link}`,
+    hindi: `क्या आप अब से इससे साइन इन करना चाहते हैं? कृपया एक दिन के अंदर पुष्टि कीजिए: ${link}`,
+  };
+  outbox.mail(userName, wordsIn(text, viewer.language));
+}
+
+/** Who asks for a name, and with what that account opens until now. */
+export interface Confirmation {
+  member_id: number;
+  user_name: string;
+  name: string;
+  language: Language;
+  email: string | null;
+  phone: string | null;
+}
+
+/** None once the link was used, a day has passed, or the member has written something else. */
+export function findConfirmation(db: Database, secret: string): Confirmation | undefined {
+  return db.one<Confirmation>(
+    `SELECT member_id, user_name, name, language, email, phone
+    FROM confirmations JOIN members ON members.id = member_id JOIN identities USING (member_id)
+    WHERE link_hash = ? AND expires_at > ? AND status = 'active' AND identities.id = member_id
+      AND user_name IN (new_email, mobile_number)`,
+    [hash(secret), Date.now()],
+  );
+}
+
+/** From now on the name opens the account, in place of the former one of its kind. */
+export function confirm(db: Database, { member_id, user_name }: Confirmation): void {
+  db.run(`UPDATE members SET ${isNumber(user_name) ? 'phone = ?' : 'email = ?, new_email = NULL'} WHERE id = ?`, [
+    user_name,
+    member_id,
+  ]);
+  acceptInvitations(db, user_name, member_id);
+  db.run('DELETE FROM confirmations WHERE user_name = ?', [user_name]);
+}
