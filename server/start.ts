@@ -19,6 +19,7 @@ import {
   refuseConnection,
   serveRoute,
 } from './http/serve.ts';
+import { preparePlaces } from './places/gazetteer.ts';
 import { Channels } from './realtime/channels.ts';
 import { routes } from './routes/index.ts';
 import { serveSite } from './site/serve.ts';
@@ -80,6 +81,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     leaveFolder();
   });
   try {
+    void preparePlaces();
     demo?.(app, community);
     beginCommunity(db);
     writeSetting(db, 'app_name', appName);

@@ -52,9 +52,11 @@ async function enterPlace(page: Page, area: string): Promise<void> {
 
 /** What the server has stored of the member on this phone. */
 async function storedProfile(page: Page) {
-  const token = await page.evaluate(() => JSON.parse(localStorage.getItem('qltkn') ?? '""') as string);
+  const token = await tokenOf(page);
   return (await (await fetch(`${app.url}/me/profile`, { headers: { token } })).json()).data;
 }
+
+const tokenOf = (page: Page) => page.evaluate(() => JSON.parse(localStorage.getItem('qltkn') ?? '""') as string);
 
 describe('signing in', () => {
   it('leads a new member from an address to the tabs', async () => {
@@ -64,7 +66,7 @@ describe('signing in', () => {
     await tap(page, 'OK');
     await expect.poll(() => page.getByRole('alert').textContent()).toBe('Please enter valid email id or phone number');
 
-    const code = await askForCode(page, 'nina@example.org');
+    const code = await askForCode(page, 'nina@example.org ');
     await enterCode(page, code);
     expect(await alert(page).textContent()).toContain('Please agree to the terms');
     await tap(page, 'OK');
@@ -73,7 +75,7 @@ describe('signing in', () => {
     expect(await alert(page).textContent()).toContain('not valid');
     await tap(page, 'OK');
     await tap(page, 'No Invite Code?');
-    expect(await alert(page).textContent()).toContain('new code');
+    expect(await alert(page).textContent()).toContain('new invite code');
     await tap(page, 'OK');
     await enterCode(page, lastCode().toUpperCase());
 
@@ -147,7 +149,8 @@ describe('signing in', () => {
 });
 
 describe('the membership card', () => {
-  it('keeps every answer when the server refuses it', async () => {
+  it('says what keeps the member on it, keeps every answer, and leads to sign-in once that has ended', async () => {
+    app.allow(/status of 500/);
     const page = await emptyCard('dev@example.org', 'Staff');
     await page.getByLabel('Name').fill('Dev Patel');
     await page.getByLabel('Work').fill('Cook');
@@ -156,18 +159,26 @@ describe('the membership card', () => {
     await page.getByRole('button', { name: /^Kothrud/ }).waitFor();
     await tap(page, 'Done');
     await page.getByLabel('Mobile number').fill('9876543210');
+    await page.route(
+      '**/user/profile/validate',
+      route => route.fulfill({ status: 500, json: { status: 500, error: { message: 'We are counting votes' } } }),
+      { times: 1 },
+    );
+    await tap(page, 'Done');
+    expect(await alert(page).textContent()).toContain('We are counting votes');
+    await tap(page, 'OK');
     await tap(page, 'Done');
     await tap(page, "Let's start");
     expect(await alert(page).textContent()).toContain('belongs to another member');
     await tap(page, 'OK');
     expect(await page.getByLabel('Work').inputValue()).toBe('Cook');
-    await page.getByLabel('Mobile number').fill('9000000003');
+    await fetch(`${app.url}/user/logout`, { method: 'POST', headers: { token: await tokenOf(page) } });
     await tap(page, 'Done');
-    await tap(page, "Let's start");
-    await page.getByRole('tab', { name: 'HOME' }).waitFor();
+    await page.getByLabel('Enter Email Id / Phone Number').waitFor();
   });
 
   it('asks the member to stand by the data, tells of a denied position, and finds places by name', async () => {
+    app.allow(/location\/suggestions/);
     const page = await app.open({ permissions: [] });
     await page.route('**/util/get-config/merrow', async route => {
       const settings = await (await route.fetch()).json();
@@ -191,15 +202,14 @@ describe('the membership card', () => {
     await tap(page, 'OK');
     await tap(page, 'Enter manually');
     const area = page.getByLabel('Enter your area');
-    await area.fill('g');
+    await area.fill('Emley Moor Side');
+    await page.getByRole('button', { name: 'Emley Moor Side' }).waitFor();
     await area.fill('');
-    await page
-      .getByRole('button', { name: /, India$/ })
-      .first()
-      .waitFor();
     await expect.poll(() => page.getByRole('button', { name: 'Done' }).isDisabled()).toBe(true);
+    // The answer gets lost on the way.
+    await page.route('**/location/suggestions', route => route.abort(), { times: 1 });
     await area.fill('goa');
-    await tap(page, 'Goa, India');
+    await page.getByRole('button', { name: 'Goa, India', exact: true }).click();
     await tap(page, 'Done');
     await page.getByRole('button', { name: 'Location: Goa, India' }).waitFor();
 

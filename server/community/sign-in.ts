@@ -1,3 +1,4 @@
+import type { Language } from '../../src/records/common.ts';
 import type { Database } from '../data/database.ts';
 import { Refusal } from '../http/refusal.ts';
 import { addMask, addMember } from './new-member.ts';
@@ -63,10 +64,11 @@ export interface Account {
   status: 'active' | 'suspended' | 'deleted';
   is_first_time: 0 | 1;
   is_profile_complete: 0 | 1;
+  language: Language;
 }
 
 export function findAccount(db: Database, userName: string): Account | undefined {
-  return db.one<Account>('SELECT id, status, is_first_time, is_profile_complete FROM members WHERE id = ?', [
+  return db.one<Account>('SELECT id, status, is_first_time, is_profile_complete, language FROM members WHERE id = ?', [
     ownerOf(db, userName) ?? null,
   ]);
 }
@@ -78,5 +80,5 @@ export function welcome(db: Database, userName: string): Account {
   if (byNumber) db.run('UPDATE identities SET mobile_number = ? WHERE id = ?', [userName, id]);
   addMask(db, id);
   acceptInvitations(db, userName, id);
-  return { id, status: 'active', is_first_time: 1, is_profile_complete: 0 };
+  return { id, status: 'active', is_first_time: 1, is_profile_complete: 0, language: 'english' };
 }

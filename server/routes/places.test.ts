@@ -1,8 +1,12 @@
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { preparePlaces } from '../places/gazetteer.ts';
 import { openTestServer } from '../test-server.ts';
 
 let server: Awaited<ReturnType<typeof openTestServer>>;
-beforeAll(async () => void (server = await openTestServer()));
+beforeAll(async () => {
+  server = await openTestServer();
+  await preparePlaces();
+}, 30_000);
 afterAll(() => server.close());
 
 const geocode = async (query: string) => (await fetch(`${server.url}/geocode?${query}`)).json();
@@ -20,6 +24,23 @@ describe('places', () => {
   });
 
   it.each([
+    ['leeds', 'Leeds, England, United Kingdom', 'Leeds, Alabama, United States'],
+    ['Bangalore', 'Bengaluru, Karnataka, India'],
+    ['york', 'New York City, New York, United States'],
+    ['Saint etienne', 'Saint-Étienne, Auvergne-Rhône-Alpes, France'],
+    ['Paris, texas', 'Paris, Texas, United States'],
+    ['singapore', 'Singapore'],
+    ['  Under the  old bridge ', 'Under the old bridge'],
+    ['', undefined],
+  ])('suggests for "%s" the largest place first, and an unknown one as it was typed', async (query, ...places) => {
+    const { data } = await server.client().post('/util/google/location/suggestions', { query });
+    const found = data.predictions.map((place: { description: string }) => place.description);
+    expect(places.map((_place, index) => found[index])).toEqual(places);
+  });
+
+  it.each([
+    ['latlng=53.8,-1.55', 'Leeds, England, United Kingdom'],
+    ['latlng=0,-30', undefined],
     ['latlng=18.51,73.80', 'Kothrud, Pune, Maharashtra, India'],
     ['latlng=12.973,77.642', 'Indiranagar, Bengaluru, Karnataka, India'],
     ['latlng=nowhere', undefined],
@@ -53,6 +74,17 @@ describe('places', () => {
       country: 'India',
     });
     expect(await ben.post('/user/location/update', { name: 'koth' })).toMatchObject({ status: 0 });
+
+    // What was only typed names no country: a mask would show it.
+    const { data } = await ben.post('/util/google/location/suggestions', { query: 'Moor Cottage, Emley Moor Side' });
+    const [components] = (await geocode(`place_id=${encodeURIComponent(data.predictions[0].place_id)}`)).results;
+    const typed = { country: 'Emley Moor Side', state: 'Moor Cottage', components };
+    await ben.post('/user/location/update', typed);
+    expect((await ben.get('/me/profile')).data).toMatchObject({
+      display_location: 'Moor Cottage, Emley Moor Side',
+      city: 'Emley Moor Side',
+      country: '',
+    });
   });
 
   it("changes a member's picture at once, and only to an address", async () => {

@@ -1,9 +1,9 @@
 import type { PlaceSuggestion } from '../../src/records/members.ts';
 import { shortPlace } from '../../src/text/places.ts';
-import { nearestPlace, placesNamed, placeWithId } from '../community/gazetteer.ts';
 import { anything, line, nullable, optional, text } from '../http/fields.ts';
 import { refuse } from '../http/refusal.ts';
 import { openGet, openPost, post, WholeAnswer } from '../http/route.ts';
+import { nearestPlace, placesNamed, placeWithId, wasTyped } from '../places/gazetteer.ts';
 
 const part = optional(nullable(line));
 
@@ -31,12 +31,14 @@ export const placeRoutes = [
       body: { country: part, state: part, city: part, sublocality: part, name: part, components: anything },
     },
     ({ db, viewer, body }) => {
+      const typed = wasTyped(body.components);
       const parts = [body.sublocality, body.city, body.state, body.country].filter(name => !!name);
       if (!parts.length) refuse('Please choose a place');
       db.update('members', viewer.memberId, {
         display_location: shortPlace(parts.join(', ')),
-        city: body.city ?? '',
-        country: body.country ?? '',
+        // A town can be a state of its own, such as Berlin.
+        city: (typed ? body.country : (body.city ?? body.state)) ?? '',
+        country: (!typed && body.country) || '',
         address: JSON.stringify(body),
       });
     },

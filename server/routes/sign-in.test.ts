@@ -151,6 +151,14 @@ test('an invited address joins its zone at the first sign-in, and the app is tol
   expect((await esha.get('/user/pending_actions/next')).data).toEqual({ action: '', data: null });
 });
 
+test('the code of an invitation opens nothing, and the newcomer reads which one does', async () => {
+  const asha = await server.signIn('asha');
+  await asha.post('/user/member/invite', { emails: ['guest@example.org'] });
+  const [, code] = /invite code is (\w+)/.exec(server.printed.at(-1)!)!;
+  await ask('guest@example.org');
+  expect((await signIn('guest@example.org', code)).error?.message).toContain('just sent to guest@example.org');
+});
+
 test('logout ends the session for both identities', async () => {
   const asha = await server.signIn('asha');
   const masked = server.client(asha.token.replace('member.', 'mask.'));

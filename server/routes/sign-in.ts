@@ -12,7 +12,7 @@ import {
 } from '../community/sign-in.ts';
 import { startSession, tokenFor } from '../community/sessions.ts';
 import { optional, text } from '../http/fields.ts';
-import { invalidToken, Refusal } from '../http/refusal.ts';
+import { invalidToken, Refusal, wordsIn } from '../http/refusal.ts';
 import { openGet, openPost, post } from '../http/route.ts';
 import type { OpenCall } from '../http/route.ts';
 
@@ -34,15 +34,24 @@ export const signInRoutes = [
   openPost('/user/forgot/code', { body: userName }, call => {
     const name = readUserName(call.body.user_name);
     sendCode(call, name);
-    return { message: `We have sent a new code to ${name}` };
+    const text = {
+      english: `We have sent a new invite code to ${name}`,
+      hindi: `हमने ${name} पर नया इनवाइट कोड भेजा है`,
+    };
+    return { message: wordsIn(text, findAccount(call.db, name)?.language ?? 'english') };
   }),
 
   openPost('/user/login', { body: { ...userName, code: text, device_id: optional(text) } }, ({ db, body }) => {
     const name = readUserName(body.user_name);
     refuseTooManyTries(db, name);
-    if (!useCode(db, name, body.code.trim().toLowerCase())) {
+    const code = body.code.trim().toLowerCase();
+    if (!useCode(db, name, code)) {
       countTry(db, name);
-      return new Refusal('Sorry, this code is not valid');
+      // Invitations bring a code too, which proves nothing about the address.
+      const invited = db.value('SELECT 1 FROM identities WHERE lower(invite_code) = ?', [code]);
+      return new Refusal(
+        invited ? `Please enter the code that we have just sent to ${name}` : 'Sorry, this code is not valid',
+      );
     }
     const account = findAccount(db, name) ?? welcome(db, name);
     if (account.status === 'suspended') throw new Refusal('This user is inactive', 403);
@@ -69,5 +78,8 @@ export const signInRoutes = [
 function sendCode({ db, outbox }: OpenCall, name: string): void {
   refuseTooManyTries(db, name);
   countTry(db, name);
-  outbox.mail(name, `Your invite code is ${makeCode(db, name)}`);
+  const code = makeCode(db, name);
+  // The sign-in page asks for it by this name.
+  const text = { english: `Your invite code is ${code}`, hindi: `आपका इनवाइट कोड है ${code}` };
+  outbox.mail(name, wordsIn(text, findAccount(db, name)?.language ?? 'english'));
 }

@@ -3,7 +3,10 @@ import type { Reason } from '../device/refusal';
 import type { Language } from '../records/common';
 import { GlobalStore } from './global-store';
 
-export type OwnTexts = Record<Reason | 'most_photos' | 'phone_digits' | 'published' | 'years', string>;
+export type OwnTexts = Record<
+  Reason | 'most_photos' | 'phone_digits' | 'published' | 'years' | 'no_place_near' | 'no_such_place',
+  string
+>;
 
 /** What the app says without any label: communities don't send texts for these. */
 const OWN_TEXTS: Partial<Record<Language, OwnTexts>> & { english: OwnTexts } = {
@@ -21,6 +24,8 @@ const OWN_TEXTS: Partial<Record<Language, OwnTexts>> & { english: OwnTexts } = {
     phone_digits: '*Please enter 10 digit phone number',
     published: 'Your card is published. Refresh the feed to see it.',
     years: 'years',
+    no_place_near: 'There is no town near you that we know. Please enter your area',
+    no_such_place: 'We found no such place',
   },
   hindi: {
     camera: 'कृपया इस ऐप को कैमरा इस्तेमाल करने दें, फिर दोबारा कोशिश करें',
@@ -36,6 +41,8 @@ const OWN_TEXTS: Partial<Record<Language, OwnTexts>> & { english: OwnTexts } = {
     phone_digits: '*कृपया 10 अंकों का फ़ोन नंबर लिखें',
     published: 'आपका कार्ड प्रकाशित हो गया है। उसे देखने के लिए फ़ीड रीफ़्रेश करें।',
     years: 'साल',
+    no_place_near: 'आपके पास का कोई शहर हमें नहीं मिला। कृपया अपना इलाका खुद लिखें',
+    no_such_place: 'ऐसी कोई जगह नहीं मिली',
   },
 };
 

@@ -4,10 +4,12 @@ import { join } from 'node:path';
 import { chromium } from 'playwright-core';
 import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
 import { demo } from '../../server/demo/demo.ts';
+import { preparePlaces } from '../../server/places/gazetteer.ts';
 import { startServer } from '../../server/start.ts';
 
 /** A community of its own on a free port, in a folder that disappears with it. */
 export async function startCommunity(print: (line: string) => void) {
+  await preparePlaces();
   const dataDir = await mkdtemp(join(tmpdir(), 'community-'));
   const server = await startServer({ port: 0, dataDir, print, appDir: process.env.APP_DIR, demo });
   return {

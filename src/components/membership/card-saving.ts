@@ -5,8 +5,10 @@ import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { type Declaration, MembershipApi } from '../../providers/api/membership-api';
 import { Navigation } from '../../providers/navigation';
+import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
+import { SessionService } from '../../providers/session';
 import type { MemberProfile } from '../../records/members';
 
 export interface CardToSave {
@@ -25,34 +27,26 @@ export class CardSaving {
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
   private readonly profile = inject(ProfileService);
+  private readonly session = inject(SessionService);
   private readonly store = inject(GlobalStore);
-  private saving = false;
 
   /** `fill` gets the stored profile: what the card doesn't ask for goes back as it is there. */
-  async save(fill: (stored: MemberProfile) => CardToSave): Promise<void> {
-    if (this.saving) return;
-    this.saving = true;
+  readonly save = once(async (fill: (stored: MemberProfile) => CardToSave): Promise<void> => {
     try {
       const stored = this.profile.me() ?? (await this.whileSaving(() => this.profile.load()));
-      const card = fill(stored);
-      if (await this.isAccepted(card)) await this.updateProfile(stored.id, card.update);
+      const { declaration, update, withWelcomeNote } = fill(stored);
+      const doubt = await this.whileSaving(() => this.api.validate(declaration));
+      if (doubt && !(await this.standsBy(doubt.question, withWelcomeNote))) return;
+      this.analytics.identify(stored.id);
+      await this.whileSaving(async () => {
+        await this.api.update(update);
+        await this.api.clearSystemCard();
+      });
+      await this.navigation.setRoot('TabsPage');
     } catch (error) {
-      await this.overlays.tellFailure(error);
-    } finally {
-      this.saving = false;
+      await this.tellFailure(error);
     }
-  }
-
-  private async isAccepted({ declaration, withWelcomeNote }: CardToSave): Promise<boolean> {
-    let doubt: { question: string } | null;
-    try {
-      doubt = await this.whileSaving(() => this.api.validate(declaration));
-    } catch {
-      // Nothing was claimed yet; the member taps done again.
-      return false;
-    }
-    return !doubt || this.standsBy(doubt.question, withWelcomeNote);
-  }
+  });
 
   private async standsBy(question: string, withWelcomeNote: boolean): Promise<boolean> {
     if (withWelcomeNote && this.store.welcome_note()) {
@@ -65,23 +59,9 @@ export class CardSaving {
     return (await this.overlays.ask({ title: self_declaration, message: question, buttons })) === 'confirm';
   }
 
-  private async updateProfile(memberId: string, update: object): Promise<void> {
-    this.analytics.identify(memberId);
-    let saved = false;
-    try {
-      await this.whileSaving(async () => {
-        await this.api.update(update);
-        saved = true;
-        await this.api.clearSystemCard();
-      });
-      await this.navigation.setRoot('TabsPage');
-    } catch (error) {
-      // A saved card only misses its way on: done takes it again.
-      if (!saved) await this.tellRefusal(error);
-    }
-  }
-
-  private async tellRefusal(error: unknown): Promise<void> {
+  /** The card says that all is done, so whatever keeps the member on it must be told. */
+  private async tellFailure(error: unknown): Promise<void> {
+    if (await this.session.isOver(error)) return;
     const message = messageOf(error);
     if (message) await this.overlays.tell(message, { title: 'Alert', closesOutside: true });
     else await this.overlays.tellFailure(error);

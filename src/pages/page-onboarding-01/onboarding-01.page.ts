@@ -11,6 +11,7 @@ import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
+import { once } from '../../providers/once';
 import { openAddress } from '../../providers/open-address';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
@@ -69,7 +70,6 @@ export class Onboarding01Page implements PageHooks {
     return this.userEmail() ? labels['invalid_email'] : labels['no_email'];
   });
 
-  private readonly underWay = new Set<string>();
   private deviceTkn: string | undefined;
 
   constructor() {
@@ -92,6 +92,8 @@ export class Onboarding01Page implements PageHooks {
 
   protected inputWatch(typed: string): void {
     this.userEmail.set(this.store.isMobileConfig() ? withoutLeadingZero(typed) : typed);
+    // On a slow line the code for a mistyped address may still be under way.
+    this.requestCode = this.codeRequest();
   }
 
   protected editEmailId(): void {
@@ -102,9 +104,17 @@ export class Onboarding01Page implements PageHooks {
   protected async verifyEmail(): Promise<void> {
     this.analytics.track('User invite request view');
     this.submitAttempt.set(true);
+    // Keyboards leave a blank behind an address that they have suggested.
+    this.userEmail.update(typed => typed.trim());
     this.confirmed.set(this.valid());
-    const identifier = this.userEmail();
-    await this.once(`code for ${identifier}`, async () => {
+    await this.requestCode();
+  }
+
+  private requestCode = this.codeRequest();
+
+  private codeRequest() {
+    return this.onceTold(async () => {
+      const identifier = this.userEmail();
       const answer = await this.api.requestCode(this.confirmed() ? this.userName() : undefined);
       if (identifier !== this.userEmail()) return;
       this.userExist.set(this.isPhone() && isOn(answer.is_user_exists));
@@ -121,21 +131,21 @@ export class Onboarding01Page implements PageHooks {
     const code = this.inviteCode();
     this.errorStatus.set(!code);
     if (!code) return;
-    await this.once('sign-in', () =>
-      this.overlays.during(`${labels['logging_you']} ${this.store.name()}`, async () => {
-        const answer = this.api.signIn(this.userName(), code, this.deviceTkn);
-        this.inviteCode.set('');
-        await this.enter(await answer);
-      }),
-    );
+    await this.signIn(code);
   }
 
-  protected async forGotCode(): Promise<void> {
+  private readonly signIn = this.onceTold((code: string) =>
+    this.overlays.during(`${this.labels()['logging_you']} ${this.store.name()}`, async () => {
+      const answer = this.api.signIn(this.userName(), code, this.deviceTkn);
+      this.inviteCode.set('');
+      await this.enter(await answer);
+    }),
+  );
+
+  protected readonly forGotCode = this.onceTold(async () => {
     this.analytics.track('Forgot password');
-    await this.once('forgotten code', async () => {
-      await this.overlays.tell(await this.api.forgotCode(this.userName()), { ok: this.labels()['OK'] });
-    });
-  }
+    await this.overlays.tell(await this.api.forgotCode(this.userName()), { ok: this.labels()['OK'] });
+  });
 
   protected openUrl(document: 'privacy' | 'terms'): void {
     const address = document === 'privacy' ? AppConfig.privacyUrl : AppConfig.termsUrl;
@@ -169,15 +179,9 @@ export class Onboarding01Page implements PageHooks {
   }
 
   /** A second tap sends nothing while the same is under way. What fails is told. */
-  private async once(what: string, work: () => Promise<void>): Promise<void> {
-    if (this.underWay.has(what)) return;
-    this.underWay.add(what);
-    try {
-      await work();
-    } catch (error) {
-      await this.overlays.tellFailure(error, { ok: this.labels()['OK'] });
-    } finally {
-      this.underWay.delete(what);
-    }
+  private onceTold<Args extends unknown[]>(work: (...args: Args) => Promise<void>) {
+    return once((...args: Args) =>
+      work(...args).catch(error => this.overlays.tellFailure(error, { ok: this.labels()['OK'] })),
+    );
   }
 }

@@ -1,13 +1,29 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  type ElementRef,
+  inject,
+  Injector,
+  linkedSignal,
+  resource,
+  type Signal,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { checkmark, locateOutline, locationOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
+import { connectionBack } from '../../device/network';
 import { currentPosition } from '../../device/position';
 import { Refusal } from '../../device/refusal';
 import { closing } from '../../providers/navigation';
 import { Analytics } from '../../providers/analytics';
+import { messageOf } from '../../providers/api/api';
 import type { FoundPlace } from '../../providers/geocoder';
 import { LanguagesProvider } from '../../providers/languages';
+import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
+import { ownTexts } from '../../providers/own-texts';
 import { type ChosenPlace, Places } from '../../providers/places';
 import type { PlaceSuggestion } from '../../records/members';
 import { placeParts, shortPlace } from '../../text/places';
@@ -24,85 +40,101 @@ export class PopupLocationPage {
 
   private readonly analytics = inject(Analytics);
   private readonly finder = inject(Places);
+  private readonly injector = inject(Injector);
   private readonly overlays = inject(Overlays);
   protected readonly labels = inject(LanguagesProvider).section('POPUPLOCATION');
+  protected readonly ownTexts = ownTexts();
 
   protected readonly icons = { checkmark, locateOutline, locationOutline };
   protected readonly locationStatus = signal<'' | 'current' | 'specific'>('');
-  protected readonly detecting = signal(false);
   private readonly current_address = signal<FoundPlace | undefined>(undefined);
   protected readonly city = computed(() => shortPlace(this.current_address()?.formatted_address ?? ''));
 
-  protected readonly specific_location = signal('');
-  protected readonly places = signal<PlaceSuggestion[]>([]);
-  /** The list on screen may still belong to an earlier text. */
-  private readonly answered = signal(false);
-  private readonly picked = signal<PlaceSuggestion | undefined>(undefined);
-  private typed = '';
-  private search = new AbortController();
-  private storing = false;
+  protected readonly typed = signal('');
+  protected readonly picked = signal<PlaceSuggestion | undefined>(undefined);
+  protected readonly specific_location = computed(() => this.picked()?.description ?? this.typed());
+  private readonly box = viewChild<ElementRef<HTMLInputElement>>('box');
+  private readonly doneButton = viewChild<ElementRef<HTMLButtonElement>>('doneButton');
 
-  protected readonly ready = computed(() =>
-    this.locationStatus() === 'current'
-      ? !!this.current_address()
-      : !!this.picked() || (!!this.specific_location().trim() && this.answered() && this.places().length > 0),
+  protected readonly suggestions = resource({
+    params: () => this.typed(),
+    loader: ({ params, abortSignal }) => this.suggest(params, abortSignal),
+  });
+  /** The former list stays until the one for the new text has come. */
+  protected readonly places = linkedSignal<PlaceSuggestion[] | undefined, PlaceSuggestion[]>({
+    source: () => (this.suggestions.hasValue() ? this.suggestions.value() : undefined),
+    computation: (found, former) => found ?? former?.value ?? [],
+  });
+  private readonly chosen = computed(
+    () => this.picked() ?? (this.suggestions.hasValue() ? this.suggestions.value()[0] : undefined),
   );
 
-  protected async fetchMyLocation(): Promise<void> {
-    this.locationStatus.set('current');
-    if (this.detecting()) return;
-    this.detecting.set(true);
+  protected readonly ready = computed(() =>
+    this.locationStatus() === 'current' ? !!this.current_address() : !!this.chosen(),
+  );
+
+  protected readonly detect = once(async () => {
     try {
-      this.current_address.set(await this.finder.at(await currentPosition()));
+      const found = await this.finder.at(await currentPosition());
+      this.current_address.set(found);
+      if (!found) await this.overlays.tell(this.ownTexts().no_place_near, { ok: this.labels()['OK'] });
     } catch (error) {
       if (error instanceof Refusal) await this.overlays.tellFailure(error, { ok: this.labels()['OK'] });
-    } finally {
-      this.detecting.set(false);
     }
+  });
+
+  protected fetchMyLocation(): void {
+    this.locationStatus.set('current');
+    void this.detect();
   }
 
   protected selectLocation(kind: 'current' | 'specific'): void {
     this.analytics.track(` Membership - Location Popup - ${kind === 'specific' ? 'Manual' : 'Current'}`);
     this.locationStatus.set(kind);
+    if (kind === 'specific') this.focusNext(this.box);
   }
 
-  protected async getItems(text: string): Promise<void> {
-    this.search.abort();
-    const { signal } = (this.search = new AbortController());
-    this.typed = text;
-    this.specific_location.set(text);
+  protected getItems(text: string): void {
     this.picked.set(undefined);
-    this.answered.set(false);
-    try {
-      this.places.set(await this.finder.suggestions(text, signal));
-      this.answered.set(true);
-    } catch {
-      // The next letter asks again.
-    }
+    this.typed.set(text);
   }
 
   protected selectedPlace(place: PlaceSuggestion): void {
-    this.search.abort();
     this.picked.set(place);
-    this.specific_location.set(place.description);
-    this.places.set([]);
+    this.focusNext(this.doneButton);
   }
 
-  protected async done(): Promise<void> {
+  /** What was tapped may be gone by then, and the phone's keyboard with it. */
+  private focusNext(control: Signal<ElementRef<HTMLElement> | undefined>): void {
+    afterNextRender(() => control()?.nativeElement.focus(), { injector: this.injector });
+  }
+
+  private async suggest(text: string, signal: AbortSignal): Promise<PlaceSuggestion[]> {
+    if (!text.trim()) return [];
+    while (!signal.aborted) {
+      try {
+        return await this.finder.suggestions(text, signal);
+      } catch {
+        // A lost answer is asked for again: the member sees an empty list and can't know why.
+        await connectionBack(2000);
+      }
+    }
+    return [];
+  }
+
+  protected readonly done = once(async () => {
     if (this.locationStatus() === 'current') {
       const found = this.current_address();
       if (found) await this.store(found.formatted_address, null, async () => found);
       return;
     }
-    const place = this.picked() ?? this.places()[0];
+    const place = this.chosen();
     if (!place) return;
-    this.selectedPlace(place);
-    await this.store(place.description, this.typed, () => this.finder.withId(place.place_id));
-  }
+    this.picked.set(place);
+    await this.store(place.description, this.typed(), () => this.finder.withId(place.place_id));
+  });
 
   private async store(text: string, name: string | null, find: () => Promise<FoundPlace | undefined>): Promise<void> {
-    if (this.storing) return;
-    this.storing = true;
     const parts = placeParts(text);
     const labels = this.labels();
     let components: FoundPlace | undefined;
@@ -113,11 +145,9 @@ export class PopupLocationPage {
       });
       if (components) await this.close({ display_location: shortPlace(text), city: parts.city });
     } catch (error) {
-      // A place that couldn't even be looked up can be tried again from here.
-      if (components) await this.close();
+      // What only got lost on the way can be tried again from here.
+      if (components && messageOf(error)) await this.close();
       await this.overlays.tellFailure(error, { title: labels['alert'], ok: labels['OK'] });
-    } finally {
-      this.storing = false;
     }
   }
 }
