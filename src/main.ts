@@ -5,11 +5,13 @@ import { AppRootComponent } from './app/app-root.component';
 import { AppConfig } from './editions/app-config';
 import { provideIonic } from './app/ionic';
 import { StartUp } from './app/start-up';
+import { keepFieldInSight } from './device/keyboard';
 import { PAGES } from './pages/pages';
 import { PAGE_TABLE } from './providers/navigation';
 import { paintEdition } from './theme/edition';
 
 paintEdition(AppConfig);
+keepFieldInSight();
 
 // Not awaited: with an await at the top the build would scatter the first screen over dozens of files.
 void bootstrapApplication(AppRootComponent, {

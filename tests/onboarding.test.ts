@@ -60,7 +60,7 @@ const tokenOf = (page: Page) => page.evaluate(() => JSON.parse(localStorage.getI
 
 describe('signing in', () => {
   it('leads a new member from an address to the tabs', async () => {
-    app.allow(/geocode/);
+    app.allow(/geocode|user\/login/);
     const page = await signInPage();
     await askForCode(page, 'nina');
     await tap(page, 'OK');
@@ -77,7 +77,12 @@ describe('signing in', () => {
     await tap(page, 'No Invite Code?');
     expect(await alert(page).textContent()).toContain('new invite code');
     await tap(page, 'OK');
+    // The answer gets lost, though the server has taken the code.
+    await page.route('**/user/login', route => route.fetch().then(() => route.abort()), { times: 1 });
     await enterCode(page, lastCode().toUpperCase());
+    expect(await alert(page).textContent()).toContain('Connection dropped');
+    await tap(page, 'OK');
+    await tap(page, 'Next');
 
     await chooseRole(page, 'Staff');
     const done = page.getByRole('button', { name: 'Done' });

@@ -26,14 +26,15 @@ export function storeCode(db: Database, userName: string, code: string): void {
   ]);
 }
 
-/** True once for the code sent last. */
-export function useCode(db: Database, userName: string, code: string): boolean {
+/** True once for the code sent last, and again for the same request: its answer may have got lost. */
+export function useCode(db: Database, userName: string, code: string, requestId = ''): boolean {
   return (
-    db.run('DELETE FROM sign_in_codes WHERE user_name = ? AND code_hash = ? AND expires_at > ?', [
-      userName,
-      hash(code),
-      Date.now(),
-    ]).changes === 1
+    db.run(
+      `UPDATE sign_in_codes SET used_by = :request
+      WHERE user_name = :userName AND code_hash = :code AND expires_at > :now
+        AND (used_by IS NULL OR used_by = nullif(:request, ''))`,
+      { userName, code: hash(code), now: Date.now(), request: requestId },
+    ).changes === 1
   );
 }
 

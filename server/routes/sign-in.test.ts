@@ -29,6 +29,16 @@ test('a code signs in once, and makes a new member with an empty card', async ()
   expect(await signIn('new@example.org', code)).toMatchObject({ httpStatus: 400, status: 0 });
 });
 
+test('a code works again for the very request whose answer got lost, and for nobody else', async () => {
+  await ask('lossy@example.org');
+  const code = codeFor('lossy@example.org');
+  const request = (request_id?: string) =>
+    server.client().post('/user/login', { user_name: 'lossy@example.org', code, request_id });
+  const [first, again] = [await request('Xy12'), await request('Xy12')];
+  expect([first.data.is_first_time, again.data.is_first_time]).toEqual([1, 1]);
+  for (const other of ['Ab34', '', undefined]) expect((await request(other)).httpStatus).toBe(400);
+});
+
 test('a code ends after a quarter of an hour', async () => {
   await ask('slow@example.org');
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 16 * 60_000 });

@@ -41,30 +41,34 @@ export const signInRoutes = [
     return { message: wordsIn(text, findAccount(call.db, name)?.language ?? 'english') };
   }),
 
-  openPost('/user/login', { body: { ...userName, code: text, device_id: optional(text) } }, ({ db, body }) => {
-    const name = readUserName(body.user_name);
-    refuseTooManyTries(db, name);
-    const code = body.code.trim().toLowerCase();
-    if (!useCode(db, name, code)) {
-      countTry(db, name);
-      // Invitations bring a code too, which proves nothing about the address.
-      const invited = db.value('SELECT 1 FROM identities WHERE lower(invite_code) = ?', [code]);
-      return new Refusal(
-        invited ? `Please enter the code that we have just sent to ${name}` : 'Sorry, this code is not valid',
-      );
-    }
-    const account = findAccount(db, name) ?? welcome(db, name);
-    if (account.status === 'suspended') throw new Refusal('This user is inactive', 403);
-    if (account.status === 'deleted') throw new Refusal('User no longer active', 403);
-    forgiveTries(db, name);
-    const { secret, id } = startSession(db, account.id);
-    if (body.device_id) registerDevice(db, { device_id: body.device_id, member_id: account.id, session_id: id });
-    return {
-      token: tokenFor('member', secret),
-      is_first_time: account.is_first_time,
-      is_profile_complete: account.is_profile_complete,
-    };
-  }),
+  openPost(
+    '/user/login',
+    { body: { ...userName, code: text, device_id: optional(text), request_id: optional(text) } },
+    ({ db, body }) => {
+      const name = readUserName(body.user_name);
+      refuseTooManyTries(db, name);
+      const code = body.code.trim().toLowerCase();
+      if (!useCode(db, name, code, body.request_id)) {
+        countTry(db, name);
+        // Invitations bring a code too, which proves nothing about the address.
+        const invited = db.value('SELECT 1 FROM identities WHERE lower(invite_code) = ?', [code]);
+        return new Refusal(
+          invited ? `Please enter the code that we have just sent to ${name}` : 'Sorry, this code is not valid',
+        );
+      }
+      const account = findAccount(db, name) ?? welcome(db, name);
+      if (account.status === 'suspended') throw new Refusal('This user is inactive', 403);
+      if (account.status === 'deleted') throw new Refusal('User no longer active', 403);
+      forgiveTries(db, name);
+      const { secret, id } = startSession(db, account.id);
+      if (body.device_id) registerDevice(db, { device_id: body.device_id, member_id: account.id, session_id: id });
+      return {
+        token: tokenFor('member', secret),
+        is_first_time: account.is_first_time,
+        is_profile_complete: account.is_profile_complete,
+      };
+    },
+  ),
 
   openGet('/user/token/validate', {}, ({ session }) => {
     if (!session) throw new Refusal(invalidToken, 401);

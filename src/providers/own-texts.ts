@@ -1,15 +1,9 @@
 import { computed, inject, type Signal } from '@angular/core';
-import type { Reason } from '../device/refusal';
 import type { Language } from '../records/common';
 import { GlobalStore } from './global-store';
 
-export type OwnTexts = Record<
-  Reason | 'most_photos' | 'phone_digits' | 'published' | 'years' | 'no_place_near' | 'no_such_place',
-  string
->;
-
 /** What the app says without any label: communities don't send texts for these. */
-const OWN_TEXTS: Partial<Record<Language, OwnTexts>> & { english: OwnTexts } = {
+const OWN_TEXTS = {
   english: {
     camera: 'Please allow this app to use your camera, then try again',
     microphone: 'Please allow this app to use your microphone, then try again',
@@ -21,11 +15,15 @@ const OWN_TEXTS: Partial<Record<Language, OwnTexts>> & { english: OwnTexts } = {
     too_large: 'Sorry, this is larger than {{ megabytes }} MB',
     video_failed: 'Failed to upload video please try again',
     most_photos: 'Up to ten photos can be attached at once; the others were left out',
+    other_identity: 'You have changed your identity meanwhile, so nothing was saved',
     phone_digits: '*Please enter 10 digit phone number',
     published: 'Your card is published. Refresh the feed to see it.',
     years: 'years',
     no_place_near: 'There is no town near you that we know. Please enter your area',
     no_such_place: 'We found no such place',
+    done: 'Done',
+    edit: 'Edit',
+    next: 'Next',
   },
   hindi: {
     camera: 'कृपया इस ऐप को कैमरा इस्तेमाल करने दें, फिर दोबारा कोशिश करें',
@@ -38,16 +36,23 @@ const OWN_TEXTS: Partial<Record<Language, OwnTexts>> & { english: OwnTexts } = {
     too_large: 'माफ़ कीजिए, यह {{ megabytes }} MB से बड़ी है',
     video_failed: 'वीडियो अपलोड नहीं हो पाया, कृपया फिर कोशिश करें',
     most_photos: 'एक बार में दस फ़ोटो ही जोड़ी जा सकती हैं; बाकी छोड़ दी गईं',
+    other_identity: 'इस बीच आपने अपनी पहचान बदल ली है, इसलिए कुछ सेव नहीं हुआ',
     phone_digits: '*कृपया 10 अंकों का फ़ोन नंबर लिखें',
     published: 'आपका कार्ड प्रकाशित हो गया है। उसे देखने के लिए फ़ीड रीफ़्रेश करें।',
     years: 'साल',
     no_place_near: 'आपके पास का कोई शहर हमें नहीं मिला। कृपया अपना इलाका खुद लिखें',
     no_such_place: 'ऐसी कोई जगह नहीं मिली',
+    done: 'हो गया',
+    edit: 'बदलें',
+    next: 'आगे',
   },
-};
+} satisfies Partial<Record<Language, Record<string, string>>>;
+
+export type OwnTexts = Record<keyof typeof OWN_TEXTS.english, string>;
 
 /** In the member's language; English where the app doesn't speak it. */
 export function ownTexts(): Signal<OwnTexts> {
   const { language } = inject(GlobalStore);
-  return computed(() => OWN_TEXTS[language()] ?? OWN_TEXTS.english);
+  const texts: Partial<Record<Language, OwnTexts>> = OWN_TEXTS;
+  return computed(() => texts[language()] ?? OWN_TEXTS.english);
 }

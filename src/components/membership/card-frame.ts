@@ -4,6 +4,7 @@ import { checkmark } from 'ionicons/icons';
 import { AppConfig, editionPictures } from '../../editions/app-config';
 import { SafeHtmlPipe } from '../../pipes/safehtml';
 import { LanguagesProvider } from '../../providers/languages';
+import { ownTexts } from '../../providers/own-texts';
 import { ProfileService } from '../../providers/profile';
 import { Icon } from '../layout/icon';
 import { CardPicture } from './card-picture';
@@ -23,6 +24,7 @@ export class CardFrame {
 
   protected readonly me = inject(ProfileService).me;
   protected readonly labels = inject(LanguagesProvider).section('MEMBERSHIP');
+  protected readonly ownTexts = ownTexts();
   protected readonly checkmark = checkmark;
 
   protected readonly background = AppConfig.membershipOnPicture

@@ -10,6 +10,7 @@ import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
 import { SessionService } from '../../providers/session';
 import type { MemberProfile } from '../../records/members';
+import { OwnCard } from './own-card';
 
 export interface CardToSave {
   declaration: Declaration;
@@ -26,6 +27,7 @@ export class CardSaving {
   private readonly labels = inject(LanguagesProvider).section('MEMBERSHIP');
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
+  private readonly ownCard = inject(OwnCard);
   private readonly profile = inject(ProfileService);
   private readonly session = inject(SessionService);
   private readonly store = inject(GlobalStore);
@@ -39,7 +41,7 @@ export class CardSaving {
       if (doubt && !(await this.standsBy(doubt.question, withWelcomeNote))) return;
       this.analytics.identify(stored.id);
       await this.whileSaving(async () => {
-        await this.api.update(update);
+        await this.ownCard.saveCard(stored.id, update);
         await this.api.clearSystemCard();
       });
       await this.navigation.setRoot('TabsPage');

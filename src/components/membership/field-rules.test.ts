@@ -1,7 +1,15 @@
 import { describe, expect, it } from 'vitest';
-import type { MemberProfile } from '../../records/members';
 import type { LabelsConfig, MembershipField } from '../../records/settings';
-import { cardFields, cardRole, fieldMessage, isComplete, isMissing, privacyNote, storedEntries } from './field-rules';
+import {
+  cardFields,
+  cardRole,
+  fieldMessage,
+  isComplete,
+  isMissing,
+  privacyNote,
+  shownFields,
+  storedEntries,
+} from './field-rules';
 
 const field = (key: MembershipField['key'], changes: Partial<MembershipField> = {}): MembershipField => ({
   key,
@@ -27,6 +35,18 @@ describe('whose card it is', () => {
   ])('stored %s', (stored, roles, chosen, role) => expect(cardRole(stored, roles, chosen)).toBe(role));
 });
 
+it.each([
+  ['staff', ['alumni'], 'alumni'],
+  ['', ['alumni'], 'alumni'],
+  ['staff', ['alumni', 'staff'], 'staff'],
+  ['', ['alumni', 'staff'], undefined],
+  ['professor', ['alumni', 'staff'], undefined],
+])('tells of a member with the role "%s" in a community of %j what belongs to %s', (role, known, shown) => {
+  const roles = known.map(value => ({ value, label: value }));
+  const fields = Object.fromEntries(known.map(value => [value, [field('name', { label: value })]]));
+  expect(shownFields(role, { roles, fields }).map(({ label }) => label)).toEqual(shown ? [shown] : []);
+});
+
 describe('the rows of a card', () => {
   const fields = { professor: [field('name'), field('attribute_1')], alumni: [field('name'), field('attribute_1')] };
 
@@ -45,7 +65,8 @@ describe('the rows of a card', () => {
       mobile_number: 'None',
       attribute_1: '2009',
       attribute_2: 'Studio',
-    } as MemberProfile;
+      attribute_3: 'null',
+    };
     const keys = ['name', 'gender', 'age', 'location', 'mobile', 'attribute_1', 'attribute_2', 'attribute_3'] as const;
     expect(
       storedEntries(

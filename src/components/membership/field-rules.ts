@@ -46,14 +46,15 @@ export function shownFields(role: string | undefined, { roles, fields }: LabelsC
   return (shown && fields[shown]) || [];
 }
 
-export function storedEntry(profile: MemberProfile, key: FieldKey): string {
+export function storedEntry(profile: Partial<MemberProfile>, key: FieldKey): string {
   const stored = profile[ATTRIBUTES[key]] ?? '';
-  // The server writes a missing number as a word.
+  // Servers write what is missing as a word.
   if (key === 'mobile' && stored === 'None') return '';
+  if (key.startsWith('attribute_') && stored === 'null') return '';
   return key === 'gender' ? stored.toLowerCase() : stored;
 }
 
-export function storedEntries(profile: MemberProfile, fields: MembershipField[]): CardEntries {
+export function storedEntries(profile: Partial<MemberProfile>, fields: MembershipField[]): CardEntries {
   return Object.fromEntries(fields.map(({ key }) => [key, storedEntry(profile, key)]));
 }
 

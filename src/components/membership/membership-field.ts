@@ -2,6 +2,7 @@ import { Component, computed, type ElementRef, inject, input, model, output, sig
 import { calendarOutline, chevronDown, locationOutline } from 'ionicons/icons';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
+import { once } from '../../providers/once';
 import { ownTexts } from '../../providers/own-texts';
 import type { ChosenPlace } from '../../providers/places';
 import type { MembershipField as Field } from '../../records/settings';
@@ -28,6 +29,8 @@ export class MembershipField {
   readonly field = input.required<Field>();
   readonly entry = model('');
   readonly placed = output<ChosenPlace>();
+  /** A date of birth shows as a date, not as an age, and may be any day. */
+  readonly asDate = input(false);
 
   private readonly navigation = inject(Navigation);
   private readonly labels = inject(LanguagesProvider).section('MEMBERSHIP');
@@ -49,12 +52,13 @@ export class MembershipField {
     ];
   });
 
-  /** The answer in words; a date of birth shows as an age. */
+  /** The answer in words. */
   protected readonly shown = computed(() => {
     const entry = this.entry();
     const { input_type, key } = this.field();
     if (!entry) return '';
     if (input_type === 'ion-select') return this.genders().find(({ value }) => value === entry)?.label ?? entry;
+    if (input_type === 'datetime' && this.asDate()) return writtenDate(entry);
     if (input_type === 'datetime') return key === 'age' ? `${getYears(entry) ?? ''}\u00a0${this.ownTexts().years}` : '';
     return entry;
   });
@@ -70,7 +74,7 @@ export class MembershipField {
     this.textBox()?.nativeElement.focus();
   }
 
-  protected choose(): Promise<void> {
+  protected readonly choose = once((): Promise<void> => {
     switch (this.field().input_type) {
       case 'ion-select':
         return this.openPopover();
@@ -79,7 +83,7 @@ export class MembershipField {
       default:
         return this.popupAge();
     }
-  }
+  });
 
   private async openPopover(): Promise<void> {
     await this.tell(fieldMessage(this.field()));
@@ -91,13 +95,14 @@ export class MembershipField {
     this.take(await this.navigation.popover('ChoiceList', params));
   }
 
+  /** Any date or year, not only the age. */
   private async popupAge(): Promise<void> {
     const { input_type, label } = this.field();
     if ((await this.tell(fieldMessage(this.field()))) !== 'openDatePicker') return;
     const range =
       input_type === 'year'
         ? { presentation: 'year' as const, min: '1950', max: String(new Date().getFullYear() + 1) }
-        : { presentation: 'date' as const, max: '2002-12-31' };
+        : { presentation: 'date' as const, max: this.asDate() ? undefined : '2002-12-31' };
     const params = { ...range, title: label, value: this.entry() };
     this.take(await this.navigation.modal('DatePicker', params, { cssClass: 'dialog' }));
   }
@@ -118,4 +123,11 @@ export class MembershipField {
   private async tell(message: string): Promise<string | undefined> {
     return message ? this.navigation.popover('PopupAgePage', { message }) : 'openDatePicker';
   }
+}
+
+/** "May 01, 1990", in the member's language. */
+function writtenDate(date: string): string {
+  const day = new Date(date.slice(0, 10));
+  const form = { month: 'short', day: '2-digit', year: 'numeric', timeZone: 'UTC' } as const;
+  return Number.isNaN(day.valueOf()) ? '' : day.toLocaleDateString(document.documentElement.lang, form);
 }

@@ -4,6 +4,8 @@ import { Icon } from '../../components/layout/icon';
 import { SafeHtmlPipe } from '../../pipes/safehtml';
 import { LanguagesProvider } from '../../providers/languages';
 import { closing, Navigation } from '../../providers/navigation';
+import { once } from '../../providers/once';
+import { ownTexts } from '../../providers/own-texts';
 import { RoleLabels } from '../../providers/role-labels';
 import type { LabelsConfig, MembershipRole } from '../../records/settings';
 
@@ -26,6 +28,8 @@ export class IdentityCoicePopupPage {
   private readonly navigation = inject(Navigation);
   private readonly section = inject(LanguagesProvider).section('ROLESELECTIONPOPUP');
 
+  protected readonly ownTexts = ownTexts();
+
   protected readonly icons = { checkmark, chevronDown };
   protected readonly selectedRole = signal('');
   protected readonly labels = computed(() => ({ ...ENGLISH, ...this.section() }));
@@ -41,13 +45,13 @@ export class IdentityCoicePopupPage {
     void this.roleLabels.load();
   }
 
-  protected async choose(): Promise<void> {
+  protected readonly choose = once(async () => {
     if (!this.roles().length) await this.roleLabels.load();
     const title = this.labels()['i_am'];
     const params = { title, choices: this.roles(), chosen: this.selectedRole() };
     const chosen = await this.navigation.popover('ChoiceList', params);
     if (chosen) this.selectedRole.set(chosen);
-  }
+  });
 
   protected submit(): void {
     const role = this.role()?.value;

@@ -1,11 +1,13 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, type ElementRef, inject, signal, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { arrowForward, createOutline } from 'ionicons/icons';
 import { AppConfig, editionPictures } from '../../editions/app-config';
 import { Icon } from '../../components/layout/icon';
+import { passFocus } from '../../components/layout/pass-focus';
 import { pushToken } from '../../device/push';
 import { SafeHtmlPipe } from '../../pipes/safehtml';
 import { Analytics } from '../../providers/analytics';
+import { messageOf } from '../../providers/api/api';
 import { FirstPage } from '../../providers/first-page';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
@@ -14,10 +16,12 @@ import { Navigation } from '../../providers/navigation';
 import { once } from '../../providers/once';
 import { openAddress } from '../../providers/open-address';
 import { Overlays } from '../../providers/overlays';
+import { ownTexts } from '../../providers/own-texts';
 import { ProfileService } from '../../providers/profile';
 import { SessionService } from '../../providers/session';
 import { SignInApi, type SignedIn } from '../../providers/api/sign-in-api';
 import { isOn } from '../../records/common';
+import { randomName } from '../../text/random-name';
 import { isEmail, isEmailOrPhone, looksLikePhone, userName, withoutLeadingZero } from '../../text/identifier';
 import type { PageHooks } from '../page-hooks';
 
@@ -40,6 +44,7 @@ export class Onboarding01Page implements PageHooks {
   private readonly session = inject(SessionService);
   protected readonly store = inject(GlobalStore);
   protected readonly labels = this.languages.section('LOGIN');
+  protected readonly ownTexts = ownTexts();
 
   protected readonly hasSlogan = AppConfig.hasSlogan;
   protected readonly pictures = editionPictures;
@@ -71,6 +76,10 @@ export class Onboarding01Page implements PageHooks {
   });
 
   private deviceTkn: string | undefined;
+  private readonly requestId = randomName();
+  /** The identifier's or the code's, whichever is asked for. */
+  private readonly entry = viewChild<ElementRef<HTMLInputElement>>('entry');
+  private readonly passFocus = passFocus();
 
   constructor() {
     void pushToken().then(token => (this.deviceTkn = token || undefined));
@@ -99,6 +108,7 @@ export class Onboarding01Page implements PageHooks {
   protected editEmailId(): void {
     this.submitAttempt.set(false);
     this.confirmed.set(false);
+    this.passFocus(this.entry);
   }
 
   protected async verifyEmail(): Promise<void> {
@@ -107,6 +117,7 @@ export class Onboarding01Page implements PageHooks {
     // Keyboards leave a blank behind an address that they have suggested.
     this.userEmail.update(typed => typed.trim());
     this.confirmed.set(this.valid());
+    this.passFocus(this.entry);
     await this.requestCode();
   }
 
@@ -136,9 +147,15 @@ export class Onboarding01Page implements PageHooks {
 
   private readonly signIn = this.onceTold((code: string) =>
     this.overlays.during(`${this.labels()['logging_you']} ${this.store.name()}`, async () => {
-      const answer = this.api.signIn(this.userName(), code, this.deviceTkn);
+      const answer = this.api.signIn(this.userName(), code, this.deviceTkn, this.requestId);
       this.inviteCode.set('');
-      await this.enter(await answer);
+      try {
+        await this.enter(await answer);
+      } catch (error) {
+        // Where an answer got lost, the code still works for this page.
+        if (!messageOf(error)) this.inviteCode.set(code);
+        throw error;
+      }
     }),
   );
 
@@ -170,7 +187,8 @@ export class Onboarding01Page implements PageHooks {
     try {
       await this.analytics.init(await this.api.analyticsToken());
     } catch (error) {
-      await this.overlays.tellFailure(error, { ok: this.labels()['OK'] });
+      // A lost answer keeps nobody from going on.
+      if (messageOf(error)) await this.overlays.tellFailure(error, { ok: this.labels()['OK'] });
     }
   }
 

@@ -1,18 +1,7 @@
-import {
-  afterNextRender,
-  Component,
-  computed,
-  type ElementRef,
-  inject,
-  Injector,
-  linkedSignal,
-  resource,
-  type Signal,
-  signal,
-  viewChild,
-} from '@angular/core';
+import { Component, computed, type ElementRef, inject, linkedSignal, resource, signal, viewChild } from '@angular/core';
 import { checkmark, locateOutline, locationOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
+import { passFocus } from '../../components/layout/pass-focus';
 import { connectionBack } from '../../device/network';
 import { currentPosition } from '../../device/position';
 import { Refusal } from '../../device/refusal';
@@ -34,16 +23,18 @@ import { placeParts, shortPlace } from '../../text/places';
   imports: [Icon],
   templateUrl: './popup-location.page.html',
   styleUrl: './popup-location.page.css',
+  host: { '[class.typing]': "locationStatus() === 'specific'" },
 })
 export class PopupLocationPage {
   readonly close = closing<ChosenPlace>();
 
   private readonly analytics = inject(Analytics);
   private readonly finder = inject(Places);
-  private readonly injector = inject(Injector);
   private readonly overlays = inject(Overlays);
   protected readonly labels = inject(LanguagesProvider).section('POPUPLOCATION');
   protected readonly ownTexts = ownTexts();
+
+  private readonly passFocus = passFocus();
 
   protected readonly icons = { checkmark, locateOutline, locationOutline };
   protected readonly locationStatus = signal<'' | 'current' | 'specific'>('');
@@ -91,7 +82,7 @@ export class PopupLocationPage {
   protected selectLocation(kind: 'current' | 'specific'): void {
     this.analytics.track(` Membership - Location Popup - ${kind === 'specific' ? 'Manual' : 'Current'}`);
     this.locationStatus.set(kind);
-    if (kind === 'specific') this.focusNext(this.box);
+    if (kind === 'specific') this.passFocus(this.box);
   }
 
   protected getItems(text: string): void {
@@ -101,12 +92,7 @@ export class PopupLocationPage {
 
   protected selectedPlace(place: PlaceSuggestion): void {
     this.picked.set(place);
-    this.focusNext(this.doneButton);
-  }
-
-  /** What was tapped may be gone by then, and the phone's keyboard with it. */
-  private focusNext(control: Signal<ElementRef<HTMLElement> | undefined>): void {
-    afterNextRender(() => control()?.nativeElement.focus(), { injector: this.injector });
+    this.passFocus(this.doneButton);
   }
 
   private async suggest(text: string, signal: AbortSignal): Promise<PlaceSuggestion[]> {

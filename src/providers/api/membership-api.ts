@@ -10,7 +10,23 @@ export interface Declaration {
   attribute_2?: string;
 }
 
-/** The membership card, and the member's picture on it. */
+/** What is left out stays as it is stored. Texts that members write go as Base64. */
+export interface ProfileChanges extends Partial<Record<EncodedField, string>> {
+  city?: string;
+  dob?: string;
+  email?: string;
+  income?: string;
+  zip_code?: string;
+  /** With its country code; null for none. */
+  mobile_number?: string | null;
+  /** The address of a picture that is stored already. */
+  profile_image?: string;
+  avatar_toggle?: 'true' | 'false';
+}
+
+type EncodedField = 'name' | 'gender' | 'designation' | `attribute_${1 | 2 | 3 | 4 | 5 | 6 | 7}`;
+
+/** What a member says about oneself: the membership card, the profile, the interests. */
 @Injectable({ providedIn: 'root' })
 export class MembershipApi {
   private readonly api = inject(Api);
@@ -38,12 +54,16 @@ export class MembershipApi {
     await this.api.post('/user/profile/image/update', { profile_image: address }, { headers: 'alt' });
   }
 
-  /** Saves into the identity that the token belongs to; what is left out stays. */
-  async updateProfile(profile: object, token?: string): Promise<void> {
-    await this.api.post('/user/profile/update', profile, { headers: 'alt', token });
+  /** Into the identity in use, or into the other one with its token. Answers the name of the mask. */
+  async updateProfile(changes: ProfileChanges, token?: string): Promise<string> {
+    const { user } = await this.api.post<{ user: { avatar_name: string } }>('/user/profile/update', changes, {
+      headers: 'alt',
+      token,
+    });
+    return user.avatar_name;
   }
 
-  /** Whether the member has a mask, and the token of the identity that isn't in use. */
+  /** Whether the member has a mask identity, and the token of the one not in use. */
   avatarExists(): Promise<{ is_exists: Flag; token: string }> {
     return this.api.post('/user/avatar/exists', {}, { headers: 'alt' });
   }

@@ -34,8 +34,10 @@ export class SignInApi {
     return (await this.api.post<{ message: string }>('/user/forgot/code', { user_name }, { headers: 'json' })).message;
   }
 
-  signIn(user_name: string, code: string, device_id?: string): Promise<SignedIn> {
-    return this.api.post('/user/login', { code: code.toLowerCase(), user_name, device_id }, { headers: 'json' });
+  /** A code works once. When no answer comes, the same `request_id` may send it again. */
+  signIn(user_name: string, code: string, device_id: string | undefined, request_id: string): Promise<SignedIn> {
+    const body = { code: code.toLowerCase(), user_name, device_id, request_id };
+    return this.api.post('/user/login', body, { headers: 'json' });
   }
 
   async analyticsToken(): Promise<string> {

@@ -1,0 +1,15 @@
+const WRITTEN_IN = 'input:not([type=checkbox], [type=radio], [type=range], [type=file]), textarea, [contenteditable]';
+
+/**
+ * Brings the field being written in above the phone's keyboard. Where a bar lies over the end of a page, the field's
+ * `scroll-margin` says how much room it needs: the browser alone takes a covered field for a visible one.
+ */
+export function keepFieldInSight(): void {
+  const show = () => {
+    const field = document.activeElement;
+    if (field?.matches(WRITTEN_IN)) field.scrollIntoView({ block: 'nearest' });
+  };
+  // The keyboard makes the window smaller some time after the field got the focus.
+  window.addEventListener('resize', show);
+  document.addEventListener('focusin', show);
+}
