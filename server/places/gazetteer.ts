@@ -29,7 +29,13 @@ export function preparePlaces(): Promise<void> {
     if (sources.every(source => statSync(source).mtimeMs < madeAt)) return done();
     mkdirSync(dirname(file), { recursive: true });
     const work = spawn(process.execPath, [sources[0], file], { stdio: ['ignore', 'ignore', 'inherit'] });
-    work.on('exit', () => done());
+    work.on('error', () => done());
+    work.on('exit', () => {
+      // The next question opens the new file.
+      db?.close();
+      db = undefined;
+      done();
+    });
   }));
 }
 

@@ -99,6 +99,7 @@ export class Onboarding01Page implements PageHooks {
     if (!this.userEmail()) await this.navigation.popover('PopupLanguagePage');
   }
 
+  /** Takes the identifier as it is being typed. */
   protected inputWatch(typed: string): void {
     this.userEmail.set(this.store.isMobileConfig() ? withoutLeadingZero(typed) : typed);
     // On a slow line the code for a mistyped address may still be under way.
@@ -111,6 +112,7 @@ export class Onboarding01Page implements PageHooks {
     this.passFocus(this.entry);
   }
 
+  /** The first step, for phone numbers as well: a code is sent there. */
   protected async verifyEmail(): Promise<void> {
     this.analytics.track('User invite request view');
     this.submitAttempt.set(true);
@@ -133,6 +135,7 @@ export class Onboarding01Page implements PageHooks {
     });
   }
 
+  /** The second step: the code opens the account. */
   protected async next(): Promise<void> {
     const labels = this.labels();
     if (!this.checked()) {

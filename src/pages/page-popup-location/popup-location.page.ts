@@ -85,6 +85,7 @@ export class PopupLocationPage {
     if (kind === 'specific') this.passFocus(this.box);
   }
 
+  /** Takes the area as it is being typed; what the list shows follows from it. */
   protected getItems(text: string): void {
     this.picked.set(undefined);
     this.typed.set(text);
