@@ -64,19 +64,18 @@ export class PopupLocationPage {
     this.locationStatus() === 'current' ? !!this.current_address() : !!this.chosen(),
   );
 
-  protected readonly detect = once(async () => {
-    try {
-      const found = await this.finder.at(await currentPosition());
-      this.current_address.set(found);
-      if (!found) await this.overlays.tell(this.ownTexts().no_place_near, { ok: this.labels()['OK'] });
-    } catch (error) {
-      if (error instanceof Refusal) await this.overlays.tellFailure(error, { ok: this.labels()['OK'] });
-    }
-  });
+  protected readonly detect = once(async () => this.finder.at(await currentPosition()));
 
-  protected fetchMyLocation(): void {
+  protected async fetchMyLocation(): Promise<void> {
     this.locationStatus.set('current');
-    void this.detect();
+    const ok = this.labels()['OK'];
+    try {
+      const found = await this.detect();
+      this.current_address.set(found);
+      if (!found) await this.overlays.tell(this.ownTexts().no_place_near, { ok });
+    } catch (error) {
+      if (error instanceof Refusal) await this.overlays.tellFailure(error, { ok });
+    }
   }
 
   protected selectLocation(kind: 'current' | 'specific'): void {
