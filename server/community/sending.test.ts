@@ -43,6 +43,7 @@ test.each<[string, string, () => [path: string, body: object]]>([
     () => ['/story/review/response/create', { review_id: rating, percentage: 3, description: b64('Once') }],
   ],
   ['a message', 'messages', () => [`/chat/${chat}/send/message`, { message: b64('Once') }]],
+  ['a zone', 'zones', () => ['/zone/create', { name: b64('Once') }]],
   ['a message to a zone', 'messages', () => [`/zone/${zone}/send/message`, { message: b64('Once') }]],
 ])('%s that is sent again is answered as the first time, and stored once', async (what, table, request) => {
   const [path, body] = request();

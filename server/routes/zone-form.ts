@@ -1,6 +1,7 @@
 import { toStored } from '../community/addresses.ts';
 import { emailAddresses } from '../community/email-addresses.ts';
 import { randomName } from '../community/secrets.ts';
+import { sentShape, storeOnce } from '../community/sending.ts';
 import { invite } from '../community/zone-invitations.ts';
 import { joinZone, membersNamed } from '../community/zone-members.ts';
 import { findLedZone, findZone } from '../community/zone-rights.ts';
@@ -28,6 +29,7 @@ export const zoneFormRoutes = [
     '/zone/create',
     {
       body: {
+        ...sentShape,
         cover_image: withDefault(text, ''),
         description: withDefault(encodedText, ''),
         invite_members: withDefault(invited, null),
@@ -40,26 +42,29 @@ export const zoneFormRoutes = [
     call => {
       const { db, viewer, body } = call;
       const name = body.name.trim() || refuse('Please give your zone a name');
-      const validUntil = new Date();
-      validUntil.setFullYear(validUntil.getFullYear() + 1);
-      const id = db.insert('zones', {
-        name,
-        description: body.description,
-        zone_type: 'PRIVATE',
-        ...picturesOf(toStored(viewer, body.cover_image)),
-        member_limit: 50,
-        created_at: Date.now(),
-        expires_at: validUntil.toISOString().slice(0, 19).replace('T', ' '),
-        content_sharable: body.content_sharable,
-        channel: randomName(),
-        invite_code: randomName(8),
+      const id = storeOnce(call, 'zone', body, () => {
+        const validUntil = new Date();
+        validUntil.setFullYear(validUntil.getFullYear() + 1);
+        const id = db.insert('zones', {
+          name,
+          description: body.description,
+          zone_type: 'PRIVATE',
+          ...picturesOf(toStored(viewer, body.cover_image)),
+          member_limit: 50,
+          created_at: Date.now(),
+          expires_at: validUntil.toISOString().slice(0, 19).replace('T', ' '),
+          content_sharable: body.content_sharable,
+          channel: randomName(),
+          invite_code: randomName(8),
+        });
+        joinZone(db, id, viewer.memberId, { is_founder: true });
+        setZoneTags(db, viewer, id, body.work_hashtags, body.life_hashtags);
+        const { users = [], emails = [] } = body.invite_members ?? {};
+        if (users.length || emails.length) {
+          invite(call, findZone(db, viewer, String(id)), { members: membersNamed(db, viewer, users), emails });
+        }
+        return id;
       });
-      joinZone(db, id, viewer.memberId, { is_founder: true });
-      setZoneTags(db, viewer, id, body.work_hashtags, body.life_hashtags);
-      const { users = [], emails = [] } = body.invite_members ?? {};
-      if (users.length || emails.length) {
-        invite(call, findZone(db, viewer, String(id)), { members: membersNamed(db, viewer, users), emails });
-      }
       const message = { english: `Your zone "${name}" is ready`, hindi: `आपका ज़ोन "${name}" तैयार है` };
       return { zone: { id: String(id) }, message: wordsIn(message, viewer.language) };
     },

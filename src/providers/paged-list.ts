@@ -62,6 +62,13 @@ export class PagedList<T> {
     }
   }
 
+  /** Reads again what is listed, and leaves the member where they are. Whatever was asked for meanwhile counts instead. */
+  async again(): Promise<void> {
+    const { version, page } = this;
+    const pages = await Promise.all(Array.from({ length: page }, (_, index) => this.load(index + 1)));
+    if (version === this.version && page === this.page) this.list.set(pages.flat());
+  }
+
   /** Changes what is listed without asking the server. */
   update(change: (items: T[]) => T[]): void {
     this.list.update(change);

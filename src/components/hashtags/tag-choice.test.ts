@@ -55,6 +55,13 @@ it('takes every letter where nothing is cleaned', async () => {
   expect(tags.chosen()).toEqual(['a']);
 });
 
+it('leaves out what stands somewhere else', async () => {
+  const { tags } = await choice({ taken: () => ['art'] });
+  type(tags, 'art,food ');
+  tags.choose(['art', 'sea']);
+  expect(tags.chosen()).toEqual(['food', 'sea']);
+});
+
 it('puts a suggestion in and takes it out again', async () => {
   const { tags } = await choice({}, ['food', 'art']);
   tags.categorySelection('food');

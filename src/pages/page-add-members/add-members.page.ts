@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, type OnInit, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, type OnInit, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { checkmark, chevronDown } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
@@ -9,6 +9,7 @@ import { MemberRow } from '../../components/members/member-row';
 import { ZONE_MEMBERS } from '../../components/members/row-variants';
 import { roleLabels, roleNames } from '../../components/zones/role-text';
 import { ZoneActions } from '../../components/zones/zone-actions';
+import { onZoneNews } from '../../components/zones/zone-news';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
@@ -52,12 +53,11 @@ export class AddMembersPage implements OnInit, PageHooks {
     return (this.leads() ? edit_members : zone_members) + (count > 0 ? ` (${count})` : '');
   });
 
-  protected readonly users: SearchedList<ZoneMember> = new SearchedList(async (name, page) => {
-    const found = await this.api.members(this.zone().id, name, page);
-    // After a removal the pages of the server have moved up: the next one begins with members that are listed already.
-    const listed = this.users.loading() ? [] : this.users.items();
-    return found.filter(({ user }) => !listed.some(one => one.user.id === user.id));
-  });
+  protected readonly users = new SearchedList<ZoneMember>((name, page) => this.api.members(this.zone().id, name, page));
+  /** Each of them once: after a removal the server's pages have moved up, and the next one begins with some that are listed. */
+  protected readonly rows = computed(() => [
+    ...new Map(this.users.items().map(member => [member.user.id, member])).values(),
+  ]);
   protected readonly pages: Pages = {
     loading: this.users.loading,
     loadingMore: this.users.loadingMore,
@@ -66,6 +66,13 @@ export class AddMembersPage implements OnInit, PageHooks {
   };
   /** Marked for removal, also while a search hides them. */
   protected readonly selectedUsers = signal<ReadonlySet<Id>>(new Set());
+
+  /** The zone as it is by now. */
+  private readonly record = linkedSignal(() => this.zone());
+
+  constructor() {
+    onZoneNews(this.record, () => void this.follow());
+  }
 
   ngOnInit(): void {
     void this.isFounder();
@@ -139,7 +146,7 @@ export class AddMembersPage implements OnInit, PageHooks {
     }
     this.actions.changed(id);
     this.selectedUsers.set(new Set());
-    const rest = this.users.items().filter(({ user }) => !marked.has(user.id));
+    const rest = this.rows().filter(({ user }) => !marked.has(user.id));
     this.users.show(rest, Math.floor(rest.length / PAGE_SIZE));
     void this.overlays.toast(successfully_removed, SHORTLY);
   }
@@ -158,6 +165,22 @@ export class AddMembersPage implements OnInit, PageHooks {
     } catch (error) {
       void this.tellFailure(error);
       throw error;
+    }
+  }
+
+  /** Others lead the zone, too: what they change in its members and roles shows at once. */
+  private async follow(): Promise<void> {
+    const { id } = this.zone();
+    const people = ({ zone_websocket_channel: channel, members_count, admins, leaders_v2 }: Zone) =>
+      JSON.stringify([channel, members_count, admins, leaders_v2]);
+    try {
+      const before = people(this.record());
+      this.record.set(await this.api.zone(id));
+      if (people(this.record()) === before) return;
+      const [status] = await Promise.all([this.api.status(id), this.users.again()]);
+      this.status.set(status);
+    } catch {
+      // Whoever was removed hears it from the page of the zone.
     }
   }
 

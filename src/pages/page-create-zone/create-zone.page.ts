@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { Sending } from '../../components/writing/sending';
 import { ZoneActions } from '../../components/zones/zone-actions';
 import { ZoneForm } from '../../components/zones/zone-form';
 import { CREATE_ZONE } from '../../components/zones/zone-form-variants';
@@ -18,6 +19,7 @@ export class CreateZonePage implements PageHooks {
   private readonly api = inject(ZoneApi);
   private readonly menu = inject(Menu);
   private readonly navigation = inject(Navigation);
+  private readonly sending = new Sending();
   protected readonly variant = CREATE_ZONE;
 
   ionViewDidEnter(): void {
@@ -25,8 +27,21 @@ export class CreateZonePage implements PageHooks {
   }
 
   protected readonly createZone = async (draft: ZoneDraft) => {
-    const { zone, message } = await this.api.create(draft);
+    const { zone, message } = await this.sending.deliver(draft, {
+      known: () => [],
+      send: request_id => this.api.create(draft, request_id),
+      find: () => this.findCreated(draft),
+    });
     this.actions.changed(zone.id);
     return () => this.navigation.setRoot('ZoneTimelinePage', { id: zone.id, created: message });
   };
+
+  /** After a lost answer: the zone may be there all the same. */
+  private async findCreated({ name, description }: ZoneDraft) {
+    const { PRIVATE: own } = await this.api.overview(name.trim());
+    const found = own.list.find(
+      ({ zone }) => zone.name === name.trim() && zone.description === description && zone.members_count === 1,
+    );
+    return found && { zone: found.zone, message: '' };
+  }
 }

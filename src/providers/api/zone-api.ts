@@ -105,7 +105,8 @@ export class ZoneApi {
     return (await this.api.get<{ mentors: ZoneMentor[] }>(path`/zone/${id}/mentors`)).mentors;
   }
 
-  create(draft: ZoneDraft): Promise<Message & { zone: { id: Id } }> {
+  /** One request_id makes one zone, however often it is sent. */
+  create(draft: ZoneDraft, request_id?: string): Promise<Message & { zone: { id: Id } }> {
     const { cover_image, name, description, content_sharable } = draft;
     return this.api.post('/zone/create', {
       cover_image,
@@ -114,6 +115,7 @@ export class ZoneApi {
       name: toBase64(name),
       content_sharable,
       ...this.tagsOf(draft),
+      request_id,
     });
   }
 
