@@ -163,6 +163,7 @@ describe('the membership card', () => {
     await enterPlace(page, 'koth');
     await page.getByRole('button', { name: /^Kothrud/ }).waitFor();
     await tap(page, 'Done');
+    await page.getByLabel('Enter your area').waitFor({ state: 'detached' });
     await page.getByLabel('Mobile number').fill('9876543210');
     await page.route(
       '**/user/profile/validate',
