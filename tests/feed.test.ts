@@ -121,7 +121,7 @@ describe('the feed', () => {
 
     await button(meera, 'Card options').nth(1).click();
     await button(meera, 'Remove from my feed').click();
-    await button(meera, 'OK').click();
+    await meera.getByRole('alertdialog').getByRole('button').click();
     for (const title of ['T25l', 'VHdv']) {
       const body = JSON.stringify({ title, hashtags: [], target_method: 'everyone', target_values: '' });
       expect((await fetch(`${app.url}/story/post/create`, { method: 'POST', headers, body })).status).toBe(200);

@@ -39,7 +39,7 @@ const open: Omit<DemoZone, 'zone_type'>[] = [
   },
   {
     name: 'Sunday Riders',
-    picture: 'scene-hills',
+    picture: 'scene-bike',
     tags: ['cycling', 'running'],
     description: 'An easy ride every Sunday at six. We wait for everybody, and for the tea.',
     members: { gurpreet: both, asha: leader, ben: member, kavya: member },
