@@ -13,7 +13,7 @@ const flashCards: Partial<StoredFlashCard>[] = [
   {
     interaction: 'END-SLIDE',
     title: 'And the second',
-    description: 'Zones are for the people you know. What you write there stays there.',
+    description: 'Zones gather people. Some are open to all; what you write in a private one stays there.',
     action_button_content: 'Got it',
   },
   {
