@@ -116,8 +116,10 @@ export async function install() {
   const fresh = !existsSync(installed);
   if (!fresh) {
     const present = packages(installed);
+    // In a folder that was copied, or whose last install broke off, the list names packages that aren't there.
+    const version = path => existsSync(join(root, path)) && present[path]?.version;
     const missing = Object.entries(packages(join(root, 'package-lock.json'))).filter(
-      ([path, wanted]) => path && (present[path] ? present[path].version !== wanted.version : !wanted.optional),
+      ([path, wanted]) => path && (version(path) ? version(path) !== wanted.version : !wanted.optional),
     );
     if (!missing.length) return;
   }
