@@ -24,11 +24,13 @@ export class CardActions {
   private readonly eventLog = inject(EventLog);
   private readonly menuLabels = inject(LanguagesProvider).section('POPUPDELETE');
 
+  /** Opens the conversation under a card. */
   async commenting({ feed }: FeedItem): Promise<void> {
     void this.events.log('card_comment', feed);
     await this.navigation.push('CommentPage', { id: feed.id });
   }
 
+  /** Asks where the card is to go: into the community again, or out of it. */
   async sharePopover(item: FeedItem, event: Event): Promise<void> {
     const { id, title } = item.feed;
     const permalink = serverAddress(AppConfig.shareCardUrl);

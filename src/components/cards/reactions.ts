@@ -27,6 +27,7 @@ export class Reactions {
     return this.send('like', feed.id, () => this.api.like(feed.id));
   }
 
+  /** Dislikes the card. */
   private unlikeButton({ feed }: FeedItem): Promise<void> {
     this.cards.change(feed.id, dislike);
     return this.send('dislike', feed.id, () => this.api.dislike(feed.id));

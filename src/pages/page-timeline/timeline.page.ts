@@ -218,10 +218,12 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     if (!this.list.isPaged() && !this.narrowed()) this.list.clear();
   }
 
+  /** Empties the list as soon as something is typed. */
   protected searchFeed(): void {
     if (this.list.entries().length) this.list.show([]);
   }
 
+  /** Searches the feed. */
   protected async getSearchFeed(text: string): Promise<void> {
     if (!text) return;
     this.isSearching.set(false);
@@ -231,7 +233,7 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     try {
       await this.overlays.during(this.labels()['loading'], () => this.list.first(), null);
     } catch {
-      // "No matches" is all there is to say.
+      // The list says what went wrong.
     }
   }
 

@@ -156,7 +156,7 @@ export class CardApi {
     return this.api.post(path`/story/${id}/comment`, body(sent));
   }
 
-  /** What a comment on a post goes by. */
+  /** Comments on posts have a request of their own. */
   respond(id: Id, sent: SentText): Promise<FeedItem> {
     return this.api.post('/story/post/response/create', { ...body(sent), post_id: id });
   }
