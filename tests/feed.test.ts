@@ -219,6 +219,12 @@ describe('less than the whole feed', () => {
     const asha = await app.member('asha@example.org');
     await card(asha, LAKE).waitFor();
     await button(asha, 'Search').click();
+    await asha.getByRole('searchbox').fill('changed my mind');
+    await card(asha, LAKE).waitFor({ state: 'detached' });
+    await asha.getByRole('search').getByRole('button', { name: 'CLOSE' }).click();
+    await card(asha, LAKE).waitFor();
+
+    await button(asha, 'Search').click();
     await asha.getByRole('searchbox').fill('filter coffee');
     const isEmpty = async (response: Response) =>
       response.url().endsWith('/story/search') && !(await response.json()).data.stories.length;

@@ -4,11 +4,9 @@ import {
   Component,
   computed,
   DestroyRef,
-  type ElementRef,
   inject,
   input,
   signal,
-  viewChild,
 } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { painted, wait } from '../../device/waiting';
@@ -18,6 +16,7 @@ import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
 import { ownTexts } from '../../providers/own-texts';
 import { SessionService } from '../../providers/session';
+import { ListEnd, type Pages } from '../layout/list-end';
 import { ListLoader } from '../layout/list-loader';
 import { ToTheTop } from '../layout/to-the-top';
 import { CardItem } from './card-item';
@@ -31,7 +30,7 @@ const SOON = 100;
 /** The cards of a page, one page after the other, with what is to say before, instead of and after them. */
 @Component({
   selector: 'card-feed',
-  imports: [CardItem, ListLoader, ToTheTop],
+  imports: [CardItem, ListEnd, ListLoader, ToTheTop],
   templateUrl: './card-feed.html',
   styleUrl: './card-feed.css',
 })
@@ -46,19 +45,23 @@ export class CardFeed {
   private readonly languages = inject(LanguagesProvider);
   private readonly overlays = inject(Overlays);
   private readonly session = inject(SessionService);
-  private readonly end = viewChild.required<ElementRef<HTMLElement>>('end');
   private readonly ownTexts = ownTexts();
   private readonly hasLeftTop = signal(false);
   /** The first card is on the screen. It is drawn alone, so that nobody waits for the others in order to see it. */
-  private readonly hasBegun = signal(false);
+  protected readonly hasBegun = signal(false);
   /** The end has come near; the next page is asked for in a moment. */
   private readonly nearing = once(() => wait(500));
   private scroller: HTMLElement | undefined;
-  private watchEnd: IntersectionObserver | undefined;
 
   protected readonly list = this.page.list;
   protected readonly variant = this.page.variant;
   protected readonly label = this.page.label;
+  protected readonly pages: Pages = {
+    loading: this.list.loading,
+    loadingMore: this.list.loadingMore,
+    emptyPage: this.list.emptyPage,
+    next: () => this.readOn(),
+  };
 
   /**
    * In groups: the browser looks at a few of them outside the screen more quickly than at hundreds of cards. One that comes near
@@ -107,19 +110,12 @@ export class CardFeed {
         this.hasLeftTop.set(scroller.scrollTop > above);
       };
       scroller.addEventListener('scroll', follow, { passive: true });
-      const reached = ([end]: IntersectionObserverEntry[]) => end.isIntersecting && this.hasBegun() && void this.next();
-      this.watchEnd = new IntersectionObserver(reached, { root: scroller, rootMargin: '0px 0px 15% 0px' });
-      this.lookAtEnd();
-      destroyed.onDestroy(() => {
-        scroller.removeEventListener('scroll', follow);
-        this.watchEnd?.disconnect();
-      });
+      destroyed.onDestroy(() => scroller.removeEventListener('scroll', follow));
     });
-    afterRenderEffect(() => {
-      const { length } = this.list.entries();
-      if (length && !this.hasBegun()) void painted().then(() => this.hasBegun.set(true));
-      // Cards that don't fill the screen yet are followed by more; after an empty page only the member asks again.
-      else if (this.list.isPaged() && !this.list.emptyPage()) this.lookAtEnd();
+    const beginning = afterRenderEffect(() => {
+      if (!this.list.entries().length) return;
+      void painted().then(() => this.hasBegun.set(true));
+      beginning.destroy();
     });
   }
 
@@ -153,8 +149,12 @@ export class CardFeed {
     await this.content.scrollToTop(300);
   }
 
-  /** Adds the next page and tells what went wrong. */
+  /** Adds the next page, or tells why it doesn't come. */
   async next(): Promise<void> {
+    await this.readOn().catch(() => undefined);
+  }
+
+  private async readOn(): Promise<void> {
     if (this.nearing.busy() || !this.session.signedIn || !this.list.isPaged() || this.list.loadingMore()) return;
     await this.nearing();
     // A filter may have taken the place of the feed.
@@ -162,16 +162,9 @@ export class CardFeed {
     try {
       await this.list.next();
     } catch (error) {
-      await this.tellFailure(this.variant.nextPageFails, error);
-      this.scroller?.addEventListener('scroll', () => this.lookAtEnd(), { once: true });
+      void this.tellFailure(this.variant.nextPageFails, error);
+      throw error;
     }
-  }
-
-  /** Tells again whether the end is on the screen. */
-  private lookAtEnd(): void {
-    const end = this.end().nativeElement;
-    this.watchEnd?.unobserve(end);
-    this.watchEnd?.observe(end);
   }
 
   private async tellFailure(how: 'alert' | 'oops' | 'toast' | 'nothing', error: unknown, fallback = ''): Promise<void> {

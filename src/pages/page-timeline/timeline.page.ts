@@ -215,7 +215,9 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
   protected closeSearchBar(): void {
     this.isSearching.set(false);
     this.focusHeader();
-    if (!this.list.isPaged() && !this.narrowed()) this.list.clear();
+    if (this.list.isPaged() || this.narrowed()) return;
+    this.list.clear();
+    void this.feed.next();
   }
 
   /** Empties the list as soon as something is typed. */
