@@ -1,4 +1,3 @@
-import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input } from '@angular/core';
 import { cameraOutline, documentOutline, micOutline, videocamOutline } from 'ionicons/icons';
 import type { FeedItem } from '../../records/card';
@@ -17,7 +16,7 @@ const REST = 0.85;
 /** What was said last under a card. One comment stands still, several pass by; a tap opens the conversation. */
 @Component({
   selector: 'latest-comments',
-  imports: [CardText, Icon, NgTemplateOutlet, PersonPicture],
+  imports: [CardText, Icon, PersonPicture],
   templateUrl: './latest-comments.html',
   styleUrl: './latest-comments.css',
 })
@@ -33,6 +32,8 @@ export class LatestComments {
     }),
   );
   protected readonly passes = computed(() => this.rows().length > 1);
+  /** The first one stands there once more, so that the last is followed by it. */
+  protected readonly shown = computed(() => (this.passes() ? [...this.rows(), this.rows()[0]] : this.rows()));
   protected readonly round = computed(() => this.rows().length * SECONDS_EACH);
   protected readonly pace = computed(() => {
     const count = this.rows().length;
