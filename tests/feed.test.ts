@@ -116,18 +116,21 @@ describe('the feed', () => {
     await cards(meera).nth(9).waitFor();
     const token = await meera.evaluate(() => JSON.parse(localStorage['qltkn']) as string);
     const headers = { 'content-type': 'application/json', token };
-    const titles = (answer: { data: { stories: FeedItem[] } }) => answer.data.stories.map(({ feed }) => feed.title);
-    const second = await fetch(`${app.url}/me/feed?page=2&page_size=10`, { headers });
+    const ask = async (path: string, body?: object) => {
+      const options = body && { method: 'POST', body: JSON.stringify(body) };
+      return (await (await fetch(app.url + path, { headers, ...options })).json()).data;
+    };
+    const titles = ({ stories }: { stories: FeedItem[] }) => stories.map(({ feed }) => feed.title);
+    const { stories } = await ask('/me/feed?page=1&page_size=10');
+    const second = await ask('/me/feed?page=2&page_size=10');
 
-    await button(meera, 'Card options').nth(1).click();
-    await button(meera, 'Remove from my feed').click();
-    await meera.getByRole('alertdialog').getByRole('button').click();
-    for (const title of ['T25l', 'VHdv']) {
-      const body = JSON.stringify({ title, hashtags: [], target_method: 'everyone', target_values: '' });
-      expect((await fetch(`${app.url}/story/post/create`, { method: 'POST', headers, body })).status).toBe(200);
-    }
+    await ask(`/feed/${stories[3].id}/delete`, {});
+    for (const title of ['T25l', 'VHdv']) await ask('/story/post/create', { title, hashtags: [] });
+    const newest = await ask('/me/feed?page=1&page_size=10');
+    expect(titles(newest).slice(0, 2)).toEqual(['Two', 'One']);
+    expect(titles(newest)).not.toContain(stories[3].feed.title);
     const [next] = await Promise.all([meera.waitForResponse(/\/me\/feed\?page=2&/), scrollDown(meera, 20_000)]);
-    expect(titles(await next.json())).toEqual(titles(await second.json()));
+    expect(titles((await next.json()).data)).toEqual(titles(second));
   });
 
   it('takes no finger that scrolls over a slider for a rating', async () => {

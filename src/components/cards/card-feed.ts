@@ -25,7 +25,7 @@ import type { CardEntry } from './card-list';
 import { CardPage } from './card-page';
 
 const GROUP = 25;
-const SOON = 100;
+const SCROLL_PAUSE = 100;
 
 /** The cards of a page, one page after the other, with what is to say before, instead of and after them. */
 @Component({
@@ -105,7 +105,7 @@ export class CardFeed {
       const follow = async () => {
         if (isAsked) return;
         isAsked = true;
-        await wait(SOON);
+        await wait(SCROLL_PAUSE);
         isAsked = false;
         this.hasLeftTop.set(scroller.scrollTop > above);
       };
