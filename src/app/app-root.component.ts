@@ -9,6 +9,7 @@ import { isPhone } from '../device/platform';
 import { TestPage } from '../pages/page-test/test.page';
 import { BackKey } from '../providers/back-key';
 import { BrowserBack } from '../providers/browser-back';
+import { controlNames } from '../providers/control-names';
 import { GlobalStore } from '../providers/global-store';
 import { Menu } from '../providers/menu';
 import { Navigation } from '../providers/navigation';
@@ -30,7 +31,7 @@ import { StartUp } from './start-up';
         } @error {
           @if (menu.wanted()) {
             <div class="no-menu">
-              <button type="button" class="icon-button" aria-label="Close" (click)="menu.close()">
+              <button type="button" class="icon-button" [attr.aria-label]="names().close" (click)="menu.close()">
                 <app-icon [icon]="closeOutline" aria-hidden="true" />
               </button>
               <lost-part />
@@ -57,6 +58,7 @@ export class AppRootComponent implements AfterViewInit {
   private readonly backKey = inject(BackKey);
   private readonly browserBack = inject(BrowserBack);
   private readonly navigation = inject(Navigation);
+  protected readonly names = controlNames();
   protected readonly startUp = inject(StartUp);
   protected readonly menu = inject(Menu);
   protected readonly started = inject(GlobalStore).started;

@@ -21,9 +21,6 @@ const OWN_TEXTS = {
     years: 'years',
     no_place_near: 'There is no town near you that we know. Please enter your area',
     no_such_place: 'We found no such place',
-    done: 'Done',
-    edit: 'Edit',
-    next: 'Next',
   },
   hindi: {
     camera: 'कृपया इस ऐप को कैमरा इस्तेमाल करने दें, फिर दोबारा कोशिश करें',
@@ -42,9 +39,6 @@ const OWN_TEXTS = {
     years: 'साल',
     no_place_near: 'आपके पास का कोई शहर हमें नहीं मिला। कृपया अपना इलाका खुद लिखें',
     no_such_place: 'ऐसी कोई जगह नहीं मिली',
-    done: 'हो गया',
-    edit: 'बदलें',
-    next: 'आगे',
   },
 } satisfies Partial<Record<Language, Record<string, string>>>;
 

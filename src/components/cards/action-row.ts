@@ -8,6 +8,7 @@ import {
   thumbsUp,
   thumbsUpOutline,
 } from 'ionicons/icons';
+import { controlNames } from '../../providers/control-names';
 import type { FeedItem } from '../../records/card';
 import { type Flag, isOn } from '../../records/common';
 import { focusNext } from '../layout/focus-next';
@@ -26,6 +27,7 @@ import { Reactions } from './reactions';
 export class ActionRow {
   readonly item = input.required<FeedItem>();
 
+  protected readonly names = controlNames();
   protected readonly page = inject(CardPage);
   protected readonly reactions = inject(Reactions);
   protected readonly actions = inject(CardActions);

@@ -2,6 +2,7 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input } from '@angular/core';
 import { bookmark } from 'ionicons/icons';
 import { CardStore } from '../../providers/card-store';
+import { controlNames } from '../../providers/control-names';
 import { ProfileService } from '../../providers/profile';
 import { cardMethod } from '../../records/card';
 import { Icon } from '../layout/icon';
@@ -60,6 +61,7 @@ export class CardItem {
   private readonly cards = inject(CardStore);
   private readonly me = inject(ProfileService).me;
   private readonly page = inject(CardPage);
+  protected readonly names = controlNames();
   protected readonly variant = this.page.variant;
   protected readonly label = this.page.label;
   protected readonly bookmark = bookmark;

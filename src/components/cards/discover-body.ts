@@ -1,6 +1,7 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { arrowRedoOutline, chevronForwardOutline } from 'ionicons/icons';
+import { controlNames } from '../../providers/control-names';
 import { once } from '../../providers/once';
 import { openAddress } from '../../providers/open-address';
 import type { DiscoverResult, FeedItem } from '../../records/card';
@@ -24,6 +25,7 @@ export class DiscoverBody {
   /** Profiles show the heading above the text and the results below it. */
   readonly part = input<'whole' | 'heading' | 'results'>('whole');
 
+  protected readonly names = controlNames();
   protected readonly actions = inject(CardActions);
   private readonly page = inject(CardPage);
   protected readonly variant = this.page.variant;

@@ -1,5 +1,6 @@
 import { Component, computed, ElementRef, inject, input } from '@angular/core';
 import { arrowUp, attachOutline } from 'ionicons/icons';
+import { controlNames } from '../../providers/control-names';
 import { Navigation } from '../../providers/navigation';
 import { once } from '../../providers/once';
 import { ProfileService } from '../../providers/profile';
@@ -26,6 +27,7 @@ import { Replies } from './replies';
 export class ReplyBox {
   readonly item = input.required<FeedItem>();
 
+  protected readonly names = controlNames();
   protected readonly page = inject(CardPage);
   protected readonly me = inject(ProfileService).me;
   protected readonly navigation = inject(Navigation);

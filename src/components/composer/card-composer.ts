@@ -1,5 +1,6 @@
 import { afterRenderEffect, Component, computed, ElementRef, inject } from '@angular/core';
 import { arrowBack } from 'ionicons/icons';
+import { controlNames } from '../../providers/control-names';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { ProfileService } from '../../providers/profile';
@@ -36,6 +37,7 @@ import { TitleField } from './title-field';
   host: { '[class.open]': 'page.isOpen()' },
 })
 export class CardComposer {
+  protected readonly names = controlNames();
   protected readonly page = inject(ComposerPage);
   protected readonly me = inject(ProfileService).me;
   protected readonly navigation = inject(Navigation);

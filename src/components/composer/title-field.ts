@@ -2,6 +2,7 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject } from '@angular/core';
 import { attachOutline } from 'ionicons/icons';
 import { AppConfig } from '../../editions/app-config';
+import { controlNames } from '../../providers/control-names';
 import { LanguagesProvider } from '../../providers/languages';
 import { Overlays } from '../../providers/overlays';
 import { TOO_LONG } from '../../text/lengths';
@@ -29,6 +30,7 @@ const PROMPTS: Record<ComposedKind, string> = {
   host: { '[class.open]': 'page.isOpen()' },
 })
 export class TitleField {
+  protected readonly names = controlNames();
   protected readonly page = inject(ComposerPage);
   private readonly overlays = inject(Overlays);
   private readonly picker = inject(AttachmentPicker);

@@ -1,5 +1,6 @@
 import { Component, computed, input, output } from '@angular/core';
 import { close } from 'ionicons/icons';
+import { controlNames } from '../../providers/control-names';
 import { Icon } from '../layout/icon';
 import { MoreChip } from './more-chip';
 import type { TagChoice } from './tag-choice';
@@ -17,7 +18,12 @@ const FIRST = 5;
         <button type="button" class="name" (click)="edited.emit(tag)">
           <span class="two-lines">#{{ tag }}</span>
         </button>
-        <button type="button" class="remove" [attr.aria-label]="'Remove #' + tag" (click)="choice().deleteHashTag(tag)">
+        <button
+          type="button"
+          class="remove"
+          [attr.aria-label]="names().remove + ' #' + tag"
+          (click)="choice().deleteHashTag(tag)"
+        >
           <app-icon [icon]="closeIcon" aria-hidden="true" />
         </button>
       </span>
@@ -56,6 +62,7 @@ export class ChosenTags {
   readonly choice = input.required<TagChoice>();
   readonly edited = output<string>();
 
+  protected readonly names = controlNames();
   protected readonly closeIcon = close;
   protected readonly more = computed(() => this.choice().chosen().length - FIRST);
   protected readonly shown = computed(() => {

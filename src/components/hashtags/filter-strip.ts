@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, model, output } from '@angular/core';
 import { closeOutline } from 'ionicons/icons';
+import { controlNames } from '../../providers/control-names';
 import type { HashtagEntry } from '../../records/hashtags';
 import { CardPage } from '../cards/card-page';
 import { Icon } from '../layout/icon';
@@ -22,6 +23,7 @@ export class FilterStrip {
   readonly closed = output();
 
   private readonly actions = inject(HashtagActions);
+  protected readonly names = controlNames();
   protected readonly label = inject(CardPage).label;
   protected readonly closeOutline = closeOutline;
   protected readonly canFollow = computed(() => !NO_TAGS.includes(this.tag()));

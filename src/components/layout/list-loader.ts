@@ -1,11 +1,12 @@
 import { Component } from '@angular/core';
+import { controlNames } from '../../providers/control-names';
 import { LoaderIcon } from './loader-icon';
 
 /** Stands where the entries of a list will appear. */
 @Component({
   selector: 'list-loader',
   imports: [LoaderIcon],
-  host: { role: 'status', 'aria-label': 'Loading' },
+  host: { role: 'status', '[attr.aria-label]': 'names().loading' },
   template: `<loader-icon />`,
   styles: `
     :host {
@@ -18,4 +19,6 @@ import { LoaderIcon } from './loader-icon';
     }
   `,
 })
-export class ListLoader {}
+export class ListLoader {
+  protected readonly names = controlNames();
+}

@@ -1,5 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { arrowBack } from 'ionicons/icons';
+import { controlNames } from '../../providers/control-names';
 import { Navigation } from '../../providers/navigation';
 import { Icon } from './icon';
 
@@ -12,7 +13,13 @@ import { Icon } from './icon';
   imports: [Icon],
   template: `
     <header class="bar">
-      <button type="button" class="icon-button back" [class.always]="atRoot()" aria-label="Back" (click)="back()">
+      <button
+        type="button"
+        class="icon-button back"
+        [class.always]="atRoot()"
+        [attr.aria-label]="names().back"
+        (click)="back()"
+      >
         <app-icon [icon]="arrowBack" aria-hidden="true" />
       </button>
       <ng-content select="person-picture, [start]" />
@@ -57,6 +64,7 @@ export class PageHeader {
   readonly atRoot = input<() => void>();
 
   private readonly navigation = inject(Navigation);
+  protected readonly names = controlNames();
   protected readonly arrowBack = arrowBack;
 
   protected async back(): Promise<void> {

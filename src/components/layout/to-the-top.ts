@@ -1,4 +1,5 @@
 import { Component, output } from '@angular/core';
+import { controlNames } from '../../providers/control-names';
 import { Icon } from './icon';
 import { toTheTop } from './icons';
 
@@ -7,7 +8,7 @@ import { toTheTop } from './icons';
   selector: 'to-the-top',
   imports: [Icon],
   template: `
-    <button type="button" aria-label="Back to the top" (click)="tapped.emit()">
+    <button type="button" [attr.aria-label]="names().to_top" (click)="tapped.emit()">
       <app-icon [icon]="icon" aria-hidden="true" />
     </button>
   `,
@@ -32,5 +33,6 @@ import { toTheTop } from './icons';
 })
 export class ToTheTop {
   readonly tapped = output();
+  protected readonly names = controlNames();
   protected readonly icon = toTheTop;
 }

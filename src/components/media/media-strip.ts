@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { arrowDownCircleOutline, documentOutline } from 'ionicons/icons';
+import { controlNames } from '../../providers/control-names';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { openAddress } from '../../providers/open-address';
@@ -35,6 +36,7 @@ export class MediaStrip {
   readonly place = input<keyof typeof HEIGHTS>('card');
 
   private readonly navigation = inject(Navigation);
+  protected readonly names = controlNames();
   protected readonly labels = inject(LanguagesProvider).section('TIMELINE');
   protected readonly icons = { documentOutline, arrowDownCircleOutline };
 

@@ -1,5 +1,6 @@
 import { Component, computed, input, model } from '@angular/core';
 import { closeOutline, documentOutline } from 'ionicons/icons';
+import { controlNames } from '../../providers/control-names';
 import { openAddress } from '../../providers/open-address';
 import type { MediaKind, SentAttachment } from '../../records/media';
 import { Icon } from '../layout/icon';
@@ -17,6 +18,7 @@ export class PickedMediaStrip {
   /** Others don't show, but stay attached. */
   readonly kinds = input<readonly MediaKind[]>(['image', 'video', 'file', 'audio']);
 
+  protected readonly names = controlNames();
   protected readonly icons = { closeOutline, documentOutline };
   protected readonly shown = computed(() => {
     const { images, ...others } = this.media();

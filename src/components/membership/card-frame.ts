@@ -3,8 +3,8 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { checkmark } from 'ionicons/icons';
 import { AppConfig, editionPictures } from '../../editions/app-config';
 import { SafeHtmlPipe } from '../../pipes/safehtml';
+import { controlNames } from '../../providers/control-names';
 import { LanguagesProvider } from '../../providers/languages';
-import { ownTexts } from '../../providers/own-texts';
 import { ProfileService } from '../../providers/profile';
 import { Icon } from '../layout/icon';
 import { CardPicture } from './card-picture';
@@ -22,9 +22,9 @@ export class CardFrame {
   readonly canFinish = input<boolean>();
   readonly finished = output<void>();
 
+  protected readonly names = controlNames();
   protected readonly me = inject(ProfileService).me;
   protected readonly labels = inject(LanguagesProvider).section('MEMBERSHIP');
-  protected readonly ownTexts = ownTexts();
   protected readonly checkmark = checkmark;
 
   protected readonly background = AppConfig.membershipOnPicture

@@ -3,6 +3,7 @@ import { closeOutline } from 'ionicons/icons';
 import { appVersion } from '../../device/app-version';
 import { platformName } from '../../device/platform';
 import { whenIdle } from '../../device/waiting';
+import { controlNames } from '../../providers/control-names';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
@@ -37,6 +38,7 @@ export class FlashCards {
   private readonly slides = viewChild<ElementRef<HTMLElement>>('slides');
   private isPaused = false;
 
+  protected readonly names = controlNames();
   protected readonly labels = inject(LanguagesProvider).section('TIMELINE');
   protected readonly closeOutline = closeOutline;
   protected readonly cards = signal<readonly FlashCard[]>([]);

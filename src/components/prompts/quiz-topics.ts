@@ -1,5 +1,6 @@
 import { Component, computed, input, model } from '@angular/core';
 import { close } from 'ionicons/icons';
+import { controlNames } from '../../providers/control-names';
 import { Icon } from '../layout/icon';
 import { completedTopic, enteredTopic, marked, type QuizEntry, withoutTopic, withTopic } from './quiz-entry';
 
@@ -38,6 +39,7 @@ export class QuizTopics {
   /** Shows the topics that don't fit on the card too, and takes a new one by Enter alone. */
   readonly all = input(false);
 
+  protected readonly names = controlNames();
   protected readonly closeIcon = close;
   protected readonly shown = computed(() => {
     const { topics, showTopicCount } = this.card();

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, viewChild } from '@angular/core';
 import { arrowUp, attachOutline } from 'ionicons/icons';
+import { controlNames } from '../../providers/control-names';
 import type { SentText } from '../../providers/api/card-api';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
@@ -49,6 +50,7 @@ export class ThreadComposer {
   readonly topics = input<readonly string[]>([]);
   readonly send = input.required<(sent: SentText, shown: ShownText) => Promise<void>>();
 
+  protected readonly names = controlNames();
   protected readonly navigation = inject(Navigation);
   protected readonly me = inject(ProfileService).me;
   private readonly picker = inject(AttachmentPicker);

@@ -4,6 +4,7 @@ import { attachOutline, closeOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
 import { ListLoader } from '../../components/layout/list-loader';
 import { PageHeader } from '../../components/layout/page-header';
+import { controlNames } from '../../providers/control-names';
 import { FeedbackApi } from '../../providers/api/feedback-api';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
@@ -42,6 +43,7 @@ export class FeedbackPage {
   private readonly uploads = inject(Uploads);
   private sending = false;
 
+  protected readonly names = controlNames();
   protected readonly features = Object.entries(FEATURES);
   protected readonly icons = { attach: attachOutline, close: closeOutline };
   protected readonly labels = inject(LanguagesProvider).section('FEEDBACK');

@@ -2,10 +2,10 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { checkmark, chevronDown } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
 import { SafeHtmlPipe } from '../../pipes/safehtml';
+import { controlNames } from '../../providers/control-names';
 import { LanguagesProvider } from '../../providers/languages';
 import { closing, Navigation } from '../../providers/navigation';
 import { once } from '../../providers/once';
-import { ownTexts } from '../../providers/own-texts';
 import { RoleLabels } from '../../providers/role-labels';
 import type { LabelsConfig, MembershipRole } from '../../records/settings';
 
@@ -28,8 +28,7 @@ export class IdentityCoicePopupPage {
   private readonly navigation = inject(Navigation);
   private readonly section = inject(LanguagesProvider).section('ROLESELECTIONPOPUP');
 
-  protected readonly ownTexts = ownTexts();
-
+  protected readonly names = controlNames();
   protected readonly icons = { checkmark, chevronDown };
   protected readonly selectedRole = signal('');
   protected readonly labels = computed(() => ({ ...ENGLISH, ...this.section() }));

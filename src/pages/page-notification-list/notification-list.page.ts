@@ -5,6 +5,7 @@ import { ListEnd } from '../../components/layout/list-end';
 import { ListLoader } from '../../components/layout/list-loader';
 import { PageHeader } from '../../components/layout/page-header';
 import { PersonPicture } from '../../components/layout/person-picture';
+import { controlNames } from '../../providers/control-names';
 import { EventLog } from '../../providers/event-log';
 import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
@@ -32,6 +33,7 @@ export class NotificationListPage implements OnInit, PageHooks {
   /** The notification whose tap is being answered. */
   private expanding: string | undefined;
 
+  protected readonly names = controlNames();
   protected readonly labels = inject(LanguagesProvider).section('NOTIFICATIONLIST');
   protected readonly notifications = new PagedList(page => this.api.list(page));
   protected readonly isEmpty = computed(() => this.notifications.emptyPage() && this.notifications.isEmpty());

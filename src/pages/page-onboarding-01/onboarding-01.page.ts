@@ -7,6 +7,7 @@ import { passFocus } from '../../components/layout/pass-focus';
 import { pushToken } from '../../device/push';
 import { SafeHtmlPipe } from '../../pipes/safehtml';
 import { Analytics } from '../../providers/analytics';
+import { controlNames } from '../../providers/control-names';
 import { messageOf } from '../../providers/api/api';
 import { FirstPage } from '../../providers/first-page';
 import { GlobalStore } from '../../providers/global-store';
@@ -16,7 +17,6 @@ import { Navigation } from '../../providers/navigation';
 import { once } from '../../providers/once';
 import { openAddress } from '../../providers/open-address';
 import { Overlays } from '../../providers/overlays';
-import { ownTexts } from '../../providers/own-texts';
 import { ProfileService } from '../../providers/profile';
 import { SessionService } from '../../providers/session';
 import { SignInApi, type SignedIn } from '../../providers/api/sign-in-api';
@@ -42,9 +42,9 @@ export class Onboarding01Page implements PageHooks {
   private readonly overlays = inject(Overlays);
   private readonly profile = inject(ProfileService);
   private readonly session = inject(SessionService);
+  protected readonly names = controlNames();
   protected readonly store = inject(GlobalStore);
   protected readonly labels = this.languages.section('LOGIN');
-  protected readonly ownTexts = ownTexts();
 
   protected readonly hasSlogan = AppConfig.hasSlogan;
   protected readonly pictures = editionPictures;

@@ -2,6 +2,7 @@ import { Component, DestroyRef, ElementRef, inject, input, ViewEncapsulation } f
 import PhotoSwipe, { type SlideData } from 'photoswipe';
 import type { Attachment } from '../../records/media';
 import type { PageHooks } from '../page-hooks';
+import { controlNames } from '../../providers/control-names';
 import { closing } from '../../providers/navigation';
 
 /** Photos over the whole screen, to swipe through and to zoom. What isn't a photo stands among them by its name. */
@@ -19,14 +20,21 @@ export class PhotoViewerPage implements PageHooks {
   readonly close = closing();
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly destroyed = inject(DestroyRef);
+  private readonly names = controlNames();
 
   ionViewDidEnter(): void {
     const slides = this.photos().map(slide);
+    const names = this.names();
     const viewer = new PhotoSwipe({
       dataSource: slides,
       index: this.initialSlide(),
       appendToEl: this.host,
       showHideAnimationType: 'none',
+      closeTitle: names.close,
+      zoomTitle: names.zoom,
+      arrowPrevTitle: names.previous,
+      arrowNextTitle: names.next,
+      errorMsg: names.photo_failed,
     });
     viewer.on('loadComplete', ({ content }) => {
       const { naturalWidth: width = 0, naturalHeight: height = 0 } = (content.element ?? {}) as HTMLImageElement;

@@ -4,6 +4,7 @@ import { Icon } from '../../components/layout/icon';
 import { closeStream, openStream, record } from '../../device/recorder';
 import type { Refusal } from '../../device/refusal';
 import type { PageHooks } from '../page-hooks';
+import { controlNames } from '../../providers/control-names';
 import { closing } from '../../providers/navigation';
 
 const LONGEST_CLIP = 600_000;
@@ -20,6 +21,7 @@ export class PopupCameraPage implements PageHooks {
 
   readonly films = input(false);
 
+  protected readonly names = controlNames();
   protected readonly closeOutline = closeOutline;
   protected readonly stream = signal<MediaStream | undefined>(undefined);
   protected readonly stop = signal<(() => Promise<Blob>) | undefined>(undefined);

@@ -2,6 +2,7 @@ import { Component, computed, inject, input, type OnInit, signal } from '@angula
 import { closeOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
 import { MentionField } from '../../components/writing/mention-field';
+import { controlNames } from '../../providers/control-names';
 import { closing } from '../../providers/navigation';
 import { Failure } from '../../providers/api/api';
 import { CardApi } from '../../providers/api/card-api';
@@ -35,6 +36,7 @@ export class PopupEditCardPage implements OnInit {
   private readonly members = inject(MemberApi);
   private readonly me = inject(ProfileService).me;
   private readonly overlays = inject(Overlays);
+  protected readonly names = controlNames();
   protected readonly labels = inject(LanguagesProvider).section('POPUPEDITCARD');
   protected readonly closeOutline = closeOutline;
 

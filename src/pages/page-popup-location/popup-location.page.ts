@@ -5,6 +5,7 @@ import { passFocus } from '../../components/layout/pass-focus';
 import { connectionBack } from '../../device/network';
 import { currentPosition } from '../../device/position';
 import { Refusal } from '../../device/refusal';
+import { controlNames } from '../../providers/control-names';
 import { closing } from '../../providers/navigation';
 import { Analytics } from '../../providers/analytics';
 import { messageOf } from '../../providers/api/api';
@@ -31,6 +32,7 @@ export class PopupLocationPage {
   private readonly analytics = inject(Analytics);
   private readonly finder = inject(Places);
   private readonly overlays = inject(Overlays);
+  protected readonly names = controlNames();
   protected readonly labels = inject(LanguagesProvider).section('POPUPLOCATION');
   protected readonly ownTexts = ownTexts();
 

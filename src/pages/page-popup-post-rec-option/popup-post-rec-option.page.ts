@@ -2,6 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { closeOutline } from 'ionicons/icons';
 import { CardText } from '../../components/cards/card-text';
 import { Icon } from '../../components/layout/icon';
+import { controlNames } from '../../providers/control-names';
 import { closing } from '../../providers/navigation';
 import { LanguagesProvider } from '../../providers/languages';
 
@@ -10,7 +11,7 @@ import { LanguagesProvider } from '../../providers/languages';
   selector: 'page-popup-post_recOption',
   imports: [CardText, Icon],
   template: `
-    <button type="button" class="icon-button" aria-label="Close" (click)="close('close')">
+    <button type="button" class="icon-button" [attr.aria-label]="names().close" (click)="close('close')">
       <app-icon [icon]="closeOutline" aria-hidden="true" />
     </button>
     <h2 class="popover-title">{{ labels()['you_wrote'] }}</h2>
@@ -55,6 +56,7 @@ export class PopupPostRecOptionPage {
 
   readonly close = closing<'post_answer' | 'post_comment' | 'close'>();
 
+  protected readonly names = controlNames();
   protected readonly labels = inject(LanguagesProvider).section('POPUPRECOPTION');
   protected readonly closeOutline = closeOutline;
 }

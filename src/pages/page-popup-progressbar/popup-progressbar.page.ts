@@ -1,6 +1,7 @@
 import { Component, inject, input, type Signal, signal } from '@angular/core';
 import { closeOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
+import { controlNames } from '../../providers/control-names';
 import { closing } from '../../providers/navigation';
 import { LanguagesProvider } from '../../providers/languages';
 import type { PageHooks } from '../page-hooks';
@@ -11,7 +12,7 @@ import type { PageHooks } from '../page-hooks';
   imports: [Icon],
   template: `
     <p id="uploading">{{ labels()['uploading'] }}</p>
-    <button type="button" class="icon-button" aria-label="Cancel upload" (click)="close()">
+    <button type="button" class="icon-button" [attr.aria-label]="names().cancel_upload" (click)="close()">
       <app-icon [icon]="closeOutline" aria-hidden="true" />
     </button>
     <progress aria-labelledby="uploading" max="100" [value]="uploadProgress()()"></progress>
@@ -26,6 +27,7 @@ export class PopupProgressbarPage implements PageHooks {
   readonly uploadProgress = input<Signal<number>>(signal(0));
   readonly upload = input<Promise<unknown>>(Promise.resolve());
 
+  protected readonly names = controlNames();
   protected readonly labels = inject(LanguagesProvider).section('PROGRESSBAR');
   protected readonly closeOutline = closeOutline;
 

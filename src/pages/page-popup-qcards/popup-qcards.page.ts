@@ -3,6 +3,7 @@ import { checkmark, closeOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
 import { answerOf, type QuizEntry } from '../../components/prompts/quiz-entry';
 import { QuizTopics } from '../../components/prompts/quiz-topics';
+import { controlNames } from '../../providers/control-names';
 import { closing } from '../../providers/navigation';
 import { LanguagesProvider } from '../../providers/languages';
 
@@ -36,6 +37,7 @@ export class PopupQcardsPage {
 
   readonly close = closing<'done' | 'close'>();
 
+  protected readonly names = controlNames();
   protected readonly labels = inject(LanguagesProvider).section('POPUPQCARDS');
   protected readonly icons = { checkmark, closeOutline };
   protected readonly canAnswer = computed(() => answerOf(this.card()()).length > 0);

@@ -2,6 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { closeOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
 import { StandIn } from '../../components/layout/stand-in';
+import { controlNames } from '../../providers/control-names';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { LanguagesProvider } from '../../providers/languages';
 import { closing, type Needed } from '../../providers/navigation';
@@ -22,6 +23,7 @@ export class PopupZoneConfirmationPage {
 
   private readonly api = inject(ZoneApi);
   private readonly overlays = inject(Overlays);
+  protected readonly names = controlNames();
   protected readonly labels = inject(LanguagesProvider).section('ZONECONFIRMATION');
   protected readonly closeOutline = closeOutline;
   protected readonly noPicture = 'assets/images/add_pic.svg';

@@ -1,6 +1,7 @@
 import { afterNextRender, Component, type ElementRef, input, output, viewChild } from '@angular/core';
 import { arrowForward, closeOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
+import { controlNames } from '../../providers/control-names';
 import type { Labels } from '../../providers/label-loader';
 
 /** The bar in which the member searches the feed. */
@@ -21,7 +22,7 @@ import type { Labels } from '../../providers/label-loader';
         [placeholder]="labels()['search_your_feed']"
         (input)="typed.emit()"
       />
-      <button type="submit" class="icon-button" aria-label="Search">
+      <button type="submit" class="icon-button" [attr.aria-label]="names().search">
         <app-icon [icon]="arrowForward" aria-hidden="true" />
       </button>
     </form>
@@ -61,6 +62,7 @@ export class FeedSearch {
   readonly submitted = output<string>();
   readonly closed = output();
 
+  protected readonly names = controlNames();
   protected readonly arrowForward = arrowForward;
   protected readonly closeOutline = closeOutline;
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');

@@ -1,0 +1,96 @@
+import { computed, inject, Injectable, type Signal } from '@angular/core';
+import { GlobalStore } from './global-store';
+
+const ENGLISH = {
+  attach: 'Attach',
+  attach_pictures: 'Attach pictures',
+  back: 'Back',
+  camera: 'Camera',
+  cancel_upload: 'Cancel upload',
+  card_options: 'Card options',
+  close: 'Close',
+  close_camera: 'Close camera',
+  comments: 'Comments',
+  dislike: 'Dislike',
+  done: 'Done',
+  edit: 'Edit',
+  like: 'Like',
+  loading: 'Loading',
+  menu: 'Menu',
+  more_discoveries: 'More discoveries',
+  my_profile: 'My profile',
+  new_card: 'New card',
+  next: 'Next',
+  photo_failed: 'This photo could not be loaded',
+  picture: 'Picture',
+  pinned: 'Pinned',
+  previous: 'Previous',
+  remove: 'Remove',
+  remove_file: 'Remove file',
+  remove_picture: 'Remove picture',
+  remove_recording: 'Remove recording',
+  remove_video: 'Remove video',
+  search: 'Search',
+  send: 'Send',
+  share: 'Share',
+  start_filming: 'Start filming',
+  stop_filming: 'Stop filming',
+  take_photo: 'Take photo',
+  to_top: 'Back to the top',
+  unread: 'Unread',
+  zoom: 'Zoom',
+};
+
+type Names = typeof ENGLISH;
+
+const HINDI: Names = {
+  attach: 'जोड़ें',
+  attach_pictures: 'तस्वीरें जोड़ें',
+  back: 'वापस',
+  camera: 'कैमरा',
+  cancel_upload: 'अपलोड रद्द करें',
+  card_options: 'कार्ड के विकल्प',
+  close: 'बंद करें',
+  close_camera: 'कैमरा बंद करें',
+  comments: 'टिप्पणियाँ',
+  dislike: 'नापसंद',
+  done: 'हो गया',
+  edit: 'बदलें',
+  like: 'पसंद',
+  loading: 'लोड हो रहा है',
+  menu: 'मेन्यू',
+  more_discoveries: 'और खोजें देखें',
+  my_profile: 'मेरी प्रोफ़ाइल',
+  new_card: 'नया कार्ड',
+  next: 'आगे',
+  photo_failed: 'यह फ़ोटो लोड नहीं हो पाई',
+  picture: 'तस्वीर',
+  pinned: 'पिन किया हुआ',
+  previous: 'पीछे',
+  remove: 'हटाएँ',
+  remove_file: 'फ़ाइल हटाएँ',
+  remove_picture: 'तस्वीर हटाएँ',
+  remove_recording: 'रिकॉर्डिंग हटाएँ',
+  remove_video: 'वीडियो हटाएँ',
+  search: 'खोजें',
+  send: 'भेजें',
+  share: 'शेयर करें',
+  start_filming: 'रिकॉर्डिंग शुरू करें',
+  stop_filming: 'रिकॉर्डिंग रोकें',
+  take_photo: 'फ़ोटो लें',
+  to_top: 'सबसे ऊपर जाएँ',
+  unread: 'नहीं पढ़ा गया',
+  zoom: 'बड़ा करें',
+};
+
+@Injectable({ providedIn: 'root' })
+class ControlNames {
+  private readonly language = inject(GlobalStore).language;
+  readonly names = computed(() => (this.language() === 'hindi' ? HINDI : ENGLISH));
+}
+
+/**
+ * What a screen reader says for controls that show only a sign: communities don't send texts for these. English where the
+ * app doesn't speak the member's language.
+ */
+export const controlNames = (): Signal<Names> => inject(ControlNames).names;
