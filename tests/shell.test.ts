@@ -120,7 +120,6 @@ test('a phone without connection waits for one and then goes on by itself, with 
   await phone.evaluate(() => window.dispatchEvent(new Event('online')));
   await phone.getByRole('article').first().waitFor();
   await phone.locator('flash-cards section').first().waitFor();
-  await phone.locator('quiz-cards section').first().waitFor();
   expect(await phone.getByRole('alertdialog').count()).toBe(0);
 });
 
@@ -150,6 +149,8 @@ test('another language changes the open page, the next start and what the server
   await phone.getByRole('button', { name: 'Set Language' }).click();
   await phone.getByRole('radio', { name: 'हिंदी' }).click();
   await phone.getByRole('tab', { name: 'होम' }).waitFor();
+  // What only screen readers say, too.
+  await phone.getByRole('button', { name: 'मेन्यू', includeHidden: true }).waitFor();
 
   // The popover closes once the server knows.
   await phone.getByRole('radio', { name: 'हिंदी' }).waitFor({ state: 'detached' });

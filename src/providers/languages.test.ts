@@ -40,6 +40,9 @@ it('fills in the community’s name and follows a change of language', async () 
   expect(`${labels()['missing']}`).toBe('');
   await languages.choose('hindi');
   expect(labels()['about']).toBe('A $& B के बारे में');
+  expect(document.documentElement).toMatchObject({ lang: 'hi', dir: 'ltr' });
+  await languages.choose('urdu');
+  expect(document.documentElement).toMatchObject({ lang: 'ur', dir: 'rtl' });
 });
 
 it('speaks the chosen language once the connection is back', async () => {

@@ -75,6 +75,7 @@ export class LanguagesProvider {
     if (language === this.store.language()) {
       this.table.set(table);
       document.documentElement.lang = CODES[language];
+      document.documentElement.dir = language === 'urdu' ? 'rtl' : 'ltr';
     }
     return table;
   }

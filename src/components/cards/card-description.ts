@@ -24,7 +24,8 @@ const LONG = 130;
     button {
       display: block;
       min-height: 44px;
-      margin: 0 0 -12px auto;
+      margin-block: 0 -12px;
+      margin-inline: auto 0;
       color: var(--accent);
       font-style: italic;
     }

@@ -10,7 +10,7 @@ import { Icon } from '../layout/icon';
   template: `
     <button type="button" class="chip" [attr.aria-expanded]="open()" (click)="open.set(!open())">
       @if (open()) {
-        <app-icon [icon]="chevronBack" role="img" [attr.aria-label]="labels()['see_less']" />
+        <app-icon class="way" [icon]="chevronBack" role="img" [attr.aria-label]="labels()['see_less']" />
       } @else {
         +{{ count() }}
       }

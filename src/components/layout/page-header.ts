@@ -20,7 +20,7 @@ import { Icon } from './icon';
         [attr.aria-label]="names().back"
         (click)="back()"
       >
-        <app-icon [icon]="arrowBack" aria-hidden="true" />
+        <app-icon class="way" [icon]="arrowBack" aria-hidden="true" />
       </button>
       <ng-content select="person-picture, [start]" />
       @if (title()) {

@@ -95,8 +95,8 @@ export class FlashCards {
 
   /** The slide in the middle of the strip, whoever has moved it there. */
   protected follow(slides: HTMLElement): void {
-    const middle = slides.getBoundingClientRect().left + slides.clientWidth / 2;
-    this.current.set([...slides.children].findIndex(slide => slide.getBoundingClientRect().right > middle));
+    // Where lines run from right to left, the slides do too, and the way is counted below zero.
+    this.current.set(Math.round(Math.abs(slides.scrollLeft) / slides.clientWidth));
   }
 
   private async listOfFlashCards(): Promise<void> {

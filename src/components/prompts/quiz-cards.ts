@@ -27,7 +27,8 @@ import { QuizTopics } from './quiz-topics';
       align-items: center;
       justify-content: space-between;
       min-height: 44px;
-      margin: -4px -8px -8px -16px;
+      margin-block: -4px -8px;
+      margin-inline: -16px -8px;
     }
     .done {
       margin-inline-start: auto;

@@ -19,7 +19,8 @@ const NOTHING: QuizEntry = { id: '', title: '', qcard_type: 'MRQ', topics: [], c
       display: flex;
       align-items: flex-start;
       gap: 8px;
-      padding: 12px 8px 8px 20px;
+      padding-block: 12px 8px;
+      padding-inline: 20px 8px;
     }
     h2 {
       flex: 1;

@@ -23,7 +23,7 @@ import type { Labels } from '../../providers/label-loader';
         (input)="typed.emit()"
       />
       <button type="submit" class="icon-button" [attr.aria-label]="names().search">
-        <app-icon [icon]="arrowForward" aria-hidden="true" />
+        <app-icon class="way" [icon]="arrowForward" aria-hidden="true" />
       </button>
     </form>
   `,
