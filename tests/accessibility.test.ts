@@ -74,6 +74,11 @@ it('goes on where it was when the keyboard makes a control disappear', async () 
   await press(/^ok$/i);
   await expect.poll(() => focused().getByRole('heading').first().textContent()).toBe(next);
 
+  const prompts = asha.locator('flash-cards');
+  await press('Close', prompts);
+  await press(/^ok$/i);
+  await expect.poll(() => prompts.locator(':focus').count()).toBe(1);
+
   await press('Search');
   await asha.getByRole('searchbox').fill('coffee');
   await asha.keyboard.press('Enter');

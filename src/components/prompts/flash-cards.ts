@@ -1,8 +1,7 @@
-import { Component, computed, DestroyRef, type ElementRef, inject, signal, viewChild } from '@angular/core';
+import { Component, computed, DestroyRef, ElementRef, inject, signal, viewChild } from '@angular/core';
 import { closeOutline } from 'ionicons/icons';
 import { appVersion } from '../../device/app-version';
 import { platformName } from '../../device/platform';
-import { whenIdle } from '../../device/waiting';
 import { controlNames } from '../../providers/control-names';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
@@ -12,6 +11,7 @@ import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
 import { PromptApi } from '../../providers/api/prompt-api';
 import type { FlashCard } from '../../records/prompts';
+import { focusNext } from '../layout/focus-next';
 import { Icon } from '../layout/icon';
 import { Invitations } from '../members/invitations';
 
@@ -30,6 +30,8 @@ const isSlide = ({ interaction }: FlashCard) => interaction === 'NEXT-SLIDE' || 
 })
 export class FlashCards {
   private readonly api = inject(PromptApi);
+  private readonly focusNext = focusNext();
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly invitations = inject(Invitations);
   private readonly me = inject(ProfileService).me;
   private readonly navigation = inject(Navigation);
@@ -43,8 +45,6 @@ export class FlashCards {
   protected readonly closeOutline = closeOutline;
   protected readonly cards = signal<readonly FlashCard[]>([]);
   protected readonly current = signal(0);
-  /** The first slide stands whole; of those that nobody sees yet only the texts, which make all of them equally high. */
-  protected readonly isSettled = signal(false);
   protected readonly name = computed(() => this.me()?.name.trim().split(' ')[0] ?? '');
   protected readonly isLongName = computed(() => this.name().length > LONGEST_LARGE_NAME);
 
@@ -104,8 +104,6 @@ export class FlashCards {
       const removed = this.store.deletedFlashcards();
       const cards = await this.api.flashCards(await appVersion());
       this.cards.set(cards.filter(card => !removed.some(other => isSame(card, other))));
-      await whenIdle();
-      this.isSettled.set(true);
     } catch (error) {
       await this.overlays.tellFailure(error);
     }
@@ -118,6 +116,12 @@ export class FlashCards {
 
   private takeOut(cards: readonly FlashCard[]): void {
     this.cards.update(listed => listed.filter(card => !cards.includes(card)));
+    this.focusNext(() => {
+      const slides = this.slides()?.nativeElement.children;
+      return (
+        slides?.[Math.min(this.current(), slides.length - 1)].querySelector('button') ?? this.host.nextElementSibling
+      );
+    });
   }
 
   /** Nobody reads on a page that isn't shown, and nobody wants to lose the card that they are touching. */

@@ -1,10 +1,12 @@
-import { Component, inject, signal, type WritableSignal } from '@angular/core';
+import { Component, ElementRef, inject, signal, type WritableSignal } from '@angular/core';
 import { checkmark } from 'ionicons/icons';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
+import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
 import { PromptApi } from '../../providers/api/prompt-api';
+import { focusNext } from '../layout/focus-next';
 import { Icon } from '../layout/icon';
 import { answerOf, quizEntry, type QuizEntry } from './quiz-entry';
 import { QuizTopics } from './quiz-topics';
@@ -37,6 +39,8 @@ import { QuizTopics } from './quiz-topics';
 })
 export class QuizCards {
   private readonly api = inject(PromptApi);
+  private readonly focusNext = focusNext();
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
   private readonly store = inject(GlobalStore);
@@ -62,7 +66,7 @@ export class QuizCards {
     if ((await this.navigation.popover('PopupQcardsPage', { card })) === 'done') await this.QcardResponse(card);
   }
 
-  protected async QcardResponse(card: WritableSignal<QuizEntry>): Promise<void> {
+  protected readonly QcardResponse = once(async (card: WritableSignal<QuizEntry>): Promise<void> => {
     const { id, qcard_type } = card();
     const topics = answerOf(card());
     if (!topics.length) return;
@@ -74,15 +78,16 @@ export class QuizCards {
     }
     this.Qcards.update(cards => cards.filter(other => other !== card));
     this.store.tagChanges.update(count => count + 1);
+    this.focusNext(() => this.host.querySelector('section') ?? this.host.nextElementSibling);
     if (qcard_type === 'BLANK') await this.tagsCategorization(topics);
-  }
+  });
 
   private async getQcardsList(): Promise<void> {
     try {
       const cards = await this.api.quizCards();
       this.Qcards.set(cards.map(card => signal(quizEntry(card))));
     } catch {
-      // Nobody misses a question.
+      // A page without questions is whole as well.
     }
   }
 

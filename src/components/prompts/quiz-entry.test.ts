@@ -18,10 +18,10 @@ it('takes Enter without the "#"', () => {
   expect(['#Travel', '#book#club', 'night trains'].map(enteredTopic)).toEqual(['Travel', 'book', 'night trains']);
 });
 
-it('names topics in small letters, each once, and none of one letter', () => {
-  const named = ['Chess', 'chess', 'a', ' '].reduce(withTopic, card('BLANK'));
-  expect(named).toMatchObject({ topics: ['chess'], isAddTopic: true });
-  expect(withoutTopic(named, 'chess')).toMatchObject({ topics: [], isAddTopic: false });
+it('names topics in small letters, each once, without the blanks around them, and none of one letter', () => {
+  const named = ['Chess', ' chess', 'a', ' ', ' river walks'].reduce(withTopic, card('BLANK'));
+  expect(named).toMatchObject({ topics: ['chess', 'river walks'], isAddTopic: true });
+  expect(withoutTopic(withoutTopic(named, 'river walks'), 'chess')).toMatchObject({ topics: [], isAddTopic: false });
 });
 
 it('answers with the chosen topics of those that were offered', () => {

@@ -30,12 +30,12 @@ export function completedTopic(text: string): string | null {
 
 /** The text of the field when the member presses Enter. */
 export function enteredTopic(text: string): string {
-  return text.startsWith('#') ? bareTag(text).trim() : text;
+  return text.startsWith('#') ? bareTag(text) : text;
 }
 
 export function withTopic(entry: QuizEntry, text: string): QuizEntry {
-  const topic = text.toLowerCase();
-  const isNew = topic.trim().length > 1 && !entry.topics.includes(topic);
+  const topic = text.trim().toLowerCase();
+  const isNew = topic.length > 1 && !entry.topics.includes(topic);
   const named = isNew ? counted({ ...entry, topics: [...entry.topics, topic] }) : entry;
   return { ...named, isAddTopic: named.topics.length > 0 };
 }

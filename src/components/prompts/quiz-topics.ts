@@ -1,6 +1,7 @@
-import { Component, computed, input, model } from '@angular/core';
+import { Component, computed, type ElementRef, input, model, viewChild } from '@angular/core';
 import { close } from 'ionicons/icons';
 import { controlNames } from '../../providers/control-names';
+import { focusNext } from '../layout/focus-next';
 import { Icon } from '../layout/icon';
 import { completedTopic, enteredTopic, marked, type QuizEntry, withoutTopic, withTopic } from './quiz-entry';
 
@@ -40,6 +41,8 @@ export class QuizTopics {
   readonly all = input(false);
 
   protected readonly names = controlNames();
+  private readonly focusNext = focusNext();
+  private readonly field = viewChild<ElementRef<HTMLElement>>('field');
   protected readonly closeIcon = close;
   protected readonly shown = computed(() => {
     const { topics, showTopicCount } = this.card();
@@ -57,6 +60,7 @@ export class QuizTopics {
 
   protected deleteTopicFromQcard(topic: string): void {
     this.card.update(card => withoutTopic(card, topic));
+    this.focusNext(() => this.field()?.nativeElement);
   }
 
   protected markFollow(topic: string): void {

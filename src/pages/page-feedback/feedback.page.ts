@@ -8,6 +8,7 @@ import { controlNames } from '../../providers/control-names';
 import { FeedbackApi } from '../../providers/api/feedback-api';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
+import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
 import { Uploads } from '../../providers/uploads';
 import type { SentAttachment } from '../../records/media';
@@ -41,7 +42,6 @@ export class FeedbackPage {
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
   private readonly uploads = inject(Uploads);
-  private sending = false;
 
   protected readonly names = controlNames();
   protected readonly features = Object.entries(FEATURES);
@@ -77,10 +77,9 @@ export class FeedbackPage {
     this.attachedImages.update(images => images.filter(one => one !== image));
   }
 
-  protected async submit(): Promise<void> {
+  protected readonly submit = once(async () => {
     this.submitAttempt.set(true);
-    if (!this.complete() || this.sending) return;
-    this.sending = true;
+    if (!this.complete()) return;
     try {
       await this.api.send({
         feedback_type: this.type(),
@@ -91,8 +90,6 @@ export class FeedbackPage {
     } catch (error) {
       console.warn('The feedback was not sent', error);
       return;
-    } finally {
-      this.sending = false;
     }
     const answer = await this.overlays.ask({
       message: this.labels()['got_your_feedback'],
@@ -100,5 +97,5 @@ export class FeedbackPage {
       closesOutside: true,
     });
     if (answer === 'ok') await this.navigation.setRoot('TabsPage');
-  }
+  });
 }

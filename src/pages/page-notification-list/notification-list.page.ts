@@ -11,6 +11,7 @@ import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
 import { NotificationApi } from '../../providers/api/notification-api';
+import { once } from '../../providers/once';
 import { PagedList } from '../../providers/paged-list';
 import { ProfileService } from '../../providers/profile';
 import type { Notification } from '../../records/notifications';
@@ -30,8 +31,6 @@ export class NotificationListPage implements OnInit, PageHooks {
   private readonly menu = inject(Menu);
   private readonly navigation = inject(Navigation);
   private readonly profile = inject(ProfileService);
-  /** The notification whose tap is being answered. */
-  private expanding: string | undefined;
 
   protected readonly names = controlNames();
   protected readonly labels = inject(LanguagesProvider).section('NOTIFICATIONLIST');
@@ -48,10 +47,8 @@ export class NotificationListPage implements OnInit, PageHooks {
     this.menu.swipes.set(false);
   }
 
-  protected async expand(notification: Notification): Promise<void> {
-    const { id, notification_type, data, unread } = notification;
-    if (this.expanding === id) return;
-    this.expanding = id;
+  /** Opens what the notification is about. */
+  protected readonly expand = once(async ({ id, notification_type, data, unread }: Notification): Promise<void> => {
     this.eventLog.log('notification_click', {
       content_type: 'card',
       user_id: this.profile.me()?.id,
@@ -62,12 +59,11 @@ export class NotificationListPage implements OnInit, PageHooks {
     } catch {
       // Still unread; the next tap tries again.
       return;
-    } finally {
-      this.expanding = undefined;
     }
-    if (notification_type === 'zone_invite') await this.navigation.push('ZoneTimelinePage', { id: data.story_id });
-    else await this.navigation.push('TabsPage', { storyId: data.story_id });
-  }
+    // Not awaited: they end only when the member comes back.
+    if (notification_type === 'zone_invite') void this.navigation.push('ZoneTimelinePage', { id: data.story_id });
+    else void this.navigation.push('TabsPage', { storyId: data.story_id });
+  });
 
   private async markRead(id: string): Promise<void> {
     const unread = await this.api.markRead(id);
