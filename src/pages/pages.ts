@@ -59,6 +59,9 @@ export const PAGES = {
   PopupInterestPage: () => import('./page-popup-interest/popup-interest.page').then(m => m.PopupInterestPage),
 
   // Zones
+  ZoneTimelinePage: () => import('./page-zone-timeline/zone-timeline.page').then(m => m.ZoneTimelinePage),
+  PopupZoneMembersPage: () =>
+    import('./page-popup-zone-members/popup-zone-members.page').then(m => m.PopupZoneMembersPage),
   PublicZonesPage: () => import('./page-public-zones/public-zones.page').then(m => m.PublicZonesPage),
   PopupZoneConfirmationPage: () =>
     import('./page-popup-zone-confirmation/popup-zone-confirmation.page').then(m => m.PopupZoneConfirmationPage),
@@ -72,7 +75,6 @@ export const PAGES = {
     import('./page-viewfollowers-list/viewfollowers-list.page').then(m => m.ViewfollowersListPage),
 
   // Still to come
-  ZoneTimelinePage: () => import('./coming/coming.pages').then(m => m.ZoneTimelinePage),
   ChatListPage: () => import('./coming/coming.pages').then(m => m.ChatListPage),
   MessagesPage: () => import('./coming/coming.pages').then(m => m.MessagesPage),
   ChatStreamAllPage: () => import('./coming/coming.pages').then(m => m.ChatStreamAllPage),

@@ -16,7 +16,8 @@ export class PendingActions {
   async openNext(): Promise<void> {
     try {
       const { action, data } = await this.api.get<PendingAction>('/user/pending_actions/next');
-      if (action === 'LOAD_ZONE' && data) await this.navigation.push('ZoneTimelinePage', { id: data.id });
+      if (action === 'LOAD_ZONE' && data)
+        await this.navigation.push('ZoneTimelinePage', { id: data.id, pending: true });
     } catch (error) {
       await this.overlays.tellFailure(error, { fallback: this.labels()['something_went_wrong'] });
     }

@@ -1,5 +1,6 @@
-import { Component, input, output } from '@angular/core';
-import type { HashtagEntry } from '../../records/hashtags';
+import { Component, inject, input, output } from '@angular/core';
+import { LanguagesProvider } from '../../providers/languages';
+import type { HashtagEntry, ZoneHashtag } from '../../records/hashtags';
 import { LongPress } from '../layout/long-press';
 
 /** Tags to follow and unfollow with a tap: the filled ones are followed. */
@@ -18,6 +19,9 @@ import { LongPress } from '../layout/long-press';
         (longPress)="held.emit(tag)"
       >
         #{{ tag.hashtag.name }}
+        @if (tag.new && !tag.is_following) {
+          <span class="badge">{{ labels()['new'] }}</span>
+        }
       </button>
     }
     <ng-content />
@@ -28,11 +32,20 @@ import { LongPress } from '../layout/long-press';
       -webkit-touch-callout: none;
       user-select: none;
     }
+    .badge {
+      position: absolute;
+      top: -11px;
+      inset-inline-end: -8px;
+      box-shadow: 0 0 0 2px var(--card);
+    }
   `,
 })
 export class TagChips {
-  readonly tags = input.required<readonly HashtagEntry[]>();
+  /** Those of a zone may be new. */
+  readonly tags = input.required<readonly (HashtagEntry & Partial<ZoneHashtag>)[]>();
   readonly tapped = output<HashtagEntry>();
   /** A page that does nothing else with a tag that is held takes it for a tap. */
   readonly held = output<HashtagEntry>();
+
+  protected readonly labels = inject(LanguagesProvider).section('ZONETIMELINE');
 }

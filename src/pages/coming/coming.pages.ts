@@ -1,27 +1,9 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { ComingPage } from '../../components/layout/coming-page';
 import { closing, type Needed } from '../../providers/navigation';
-import { PendingActions } from '../../providers/pending-actions';
 import type { Id } from '../../records/common';
 import type { HashtagEntry } from '../../records/hashtags';
 import type { Zone } from '../../records/zones';
-import type { PageHooks } from '../page-hooks';
-
-@Component({
-  selector: 'page-zone-timeline',
-  imports: [ComingPage],
-  template: `<coming-page title="Zone" text="The cards, leaders and #tags of this zone will stand here." />`,
-})
-export class ZoneTimelinePage implements PageHooks {
-  readonly id: Needed<Id> = input.required();
-  /** What the server said about the zone that was just founded. */
-  readonly created = input<string | null>(null);
-  private readonly pendingActions = inject(PendingActions);
-
-  ionViewDidEnter(): void {
-    void this.pendingActions.clear();
-  }
-}
 
 @Component({
   selector: 'page-chat-list',

@@ -1,0 +1,44 @@
+import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { closeOutline } from 'ionicons/icons';
+import { platformName } from '../../device/platform';
+import { LanguagesProvider } from '../../providers/languages';
+import { scrollCommentDesp } from '../../text/attachment-line';
+import { desChange } from '../../text/mentions';
+import { lastMessageTime } from '../../text/short-time';
+import { Icon } from '../layout/icon';
+import { PersonPicture } from '../layout/person-picture';
+import { OpenZone } from './open-zone';
+
+/** The newest message of the zone's chat floats over its page until the member closes it. */
+@Component({
+  selector: 'last-message',
+  imports: [Icon, PersonPicture],
+  templateUrl: './last-message.html',
+  styleUrl: './last-message.css',
+  host: { '[hidden]': '!message()', '[class.pointing]': 'atTop()' },
+})
+export class LastMessage {
+  /** The page stands at its top: the button is there to which the message points. */
+  readonly atTop = input(true);
+  readonly opened = output();
+
+  private readonly record = inject(OpenZone).record;
+  private readonly isClosed = signal(false);
+  protected readonly labels = inject(LanguagesProvider).section('ZONETIMELINE');
+  protected readonly closeOutline = closeOutline;
+
+  protected readonly message = computed(() => {
+    const last = this.record()?.last_message;
+    if (!last?.message || this.isClosed()) return null;
+    return {
+      from: last.from,
+      time: lastMessageTime(last.sent_at, platformName() === 'ios'),
+      text: desChange(last.message),
+      attached: last.message === ' ' ? scrollCommentDesp(last)?.text : '',
+    };
+  });
+
+  protected closeToaster(): void {
+    this.isClosed.set(true);
+  }
+}

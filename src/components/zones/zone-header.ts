@@ -1,0 +1,49 @@
+import { Component, computed, ElementRef, inject, signal, viewChild } from '@angular/core';
+import { alertCircle, videocamOutline } from 'ionicons/icons';
+import { LanguagesProvider } from '../../providers/languages';
+import { expiresSoon, expiryDate } from '../../text/zone-dates';
+import { CardText } from '../cards/card-text';
+import { Icon } from '../layout/icon';
+import { StandIn } from '../layout/stand-in';
+import { Meetings } from './meetings';
+import { OpenZone } from './open-zone';
+
+const LONG = 130;
+
+/** The zone on its own page: cover, name, what it is for, and until when it lasts. */
+@Component({
+  selector: 'zone-header',
+  imports: [CardText, Icon, StandIn],
+  templateUrl: './zone-header.html',
+  styleUrl: './zone-header.css',
+  host: { class: 'card' },
+})
+export class ZoneHeader {
+  private readonly zone = inject(OpenZone);
+  protected readonly meetings = inject(Meetings);
+  protected readonly labels = inject(LanguagesProvider).section('ZONETIMELINE');
+  protected readonly icons = { alertCircle, videocamOutline };
+  protected readonly noCover = 'assets/images/add_pic.svg';
+
+  protected readonly record = this.zone.record;
+  protected readonly isOpen = signal(false);
+  protected readonly isLong = computed(() => (this.record()?.description.length ?? 0) > LONG);
+  /** Founders see how far their request for more members has come. */
+  protected readonly approval = computed(() => this.zone.isFounder() && this.record()?.approval_status);
+  protected readonly expiry = computed(() => {
+    const end = this.record()?.expires_at;
+    return end && { date: expiryDate(end), isNear: expiresSoon(end) };
+  });
+  private readonly description = viewChild<CardText, ElementRef<HTMLElement>>(CardText, { read: ElementRef });
+
+  protected startVideoCall(): void {
+    const zone = this.record();
+    if (zone) void this.meetings.start(zone);
+  }
+
+  /** A tap on the text opens it, too, as soon as some of it is hidden. */
+  protected toggle(): void {
+    const text = this.description()?.nativeElement;
+    if (text && (this.isOpen() || text.scrollHeight > text.clientHeight)) this.isOpen.update(open => !open);
+  }
+}

@@ -1,0 +1,60 @@
+import { Component, computed, inject, linkedSignal, output, signal } from '@angular/core';
+import { chevronDown, chevronUp, createOutline } from 'ionicons/icons';
+import { ZoneApi } from '../../providers/api/zone-api';
+import { LanguagesProvider } from '../../providers/languages';
+import type { HashtagEntry } from '../../records/hashtags';
+import { HashtagActions, IN_ZONE } from '../hashtags/hashtag-actions';
+import { MoreChip } from '../hashtags/more-chip';
+import { TagChips } from '../hashtags/tag-chips';
+import { Icon } from '../layout/icon';
+import { OpenZone } from './open-zone';
+
+const FIRST = 5;
+
+/** The zone's #tags, to be followed with a tap. Whoever leads the zone edits them from here. */
+@Component({
+  selector: 'zone-tags',
+  imports: [Icon, MoreChip, TagChips],
+  templateUrl: './zone-tags.html',
+  styleUrl: './zone-tags.css',
+  host: { class: 'card' },
+})
+export class ZoneTags {
+  readonly edit = output();
+
+  private readonly actions = inject(HashtagActions);
+  private readonly api = inject(ZoneApi);
+  protected readonly zone = inject(OpenZone);
+  protected readonly labels = inject(LanguagesProvider).section('ZONETIMELINE');
+  protected readonly icons = { chevronDown, chevronUp, createOutline };
+
+  private readonly tags = computed(() => this.zone.tags() ?? []);
+  private readonly hasNew = computed(() => this.tags().some(tag => tag.new));
+  /** Opens by itself as soon as there is a new tag. */
+  protected readonly isOpen = linkedSignal(() => this.hasNew());
+  protected readonly showsAll = signal(false);
+  protected readonly more = computed(() => this.tags().length - FIRST);
+  protected readonly shown = computed(() => (this.showsAll() ? this.tags() : this.tags().slice(0, FIRST)));
+
+  protected tapToView(): void {
+    if (this.isOpen()) void this.clearZoneHashTags();
+    else if (this.zone.leads() && !this.tags().length) this.edit.emit();
+    else this.isOpen.set(true);
+  }
+
+  protected selectZoneHashTag(tag: HashtagEntry): void {
+    void this.actions.toggle(this.zone, tag, IN_ZONE(this.zone.id()));
+  }
+
+  /** What the member has seen is no longer new. When that can't be stored, the marks come back with the next load. */
+  private async clearZoneHashTags(): Promise<void> {
+    this.isOpen.set(false);
+    if (!this.hasNew()) return;
+    try {
+      await this.api.clearNewTags(this.zone.id());
+      await this.zone.loadTags();
+    } catch {
+      // Nothing was lost.
+    }
+  }
+}

@@ -1,0 +1,63 @@
+import { Component, computed, inject, input, type OnInit, signal } from '@angular/core';
+import { close, videocam } from 'ionicons/icons';
+import { Icon } from '../../components/layout/icon';
+import { ListLoader } from '../../components/layout/list-loader';
+import { PersonPicture } from '../../components/layout/person-picture';
+import { MemberRow } from '../../components/members/member-row';
+import { MEETING } from '../../components/members/row-variants';
+import { ZoneApi } from '../../providers/api/zone-api';
+import { LanguagesProvider } from '../../providers/languages';
+import { closing, type Needed } from '../../providers/navigation';
+import { Overlays } from '../../providers/overlays';
+import { ProfileService } from '../../providers/profile';
+import type { Id } from '../../records/common';
+import type { ZoneMember } from '../../records/zones';
+import { sameMember } from '../../text/ids';
+
+/** Whom to call to a video meeting of the zone. Hands back the chosen members in the order in which they were chosen. */
+@Component({
+  selector: 'page-popup-zone-members',
+  imports: [Icon, ListLoader, MemberRow, PersonPicture],
+  templateUrl: './popup-zone-members.page.html',
+  styleUrl: './popup-zone-members.page.css',
+})
+export class PopupZoneMembersPage implements OnInit {
+  readonly zone: Needed<Id> = input.required();
+  readonly close = closing<readonly ZoneMember[]>();
+
+  private readonly api = inject(ZoneApi);
+  private readonly me = inject(ProfileService).me;
+  private readonly overlays = inject(Overlays);
+  protected readonly labels = inject(LanguagesProvider).section('POPUPZONEMEMBERS');
+  protected readonly icons = { close, videocam };
+  protected readonly variant = MEETING;
+
+  /** Null while they are on their way. */
+  protected readonly zoneMembers = signal<readonly ZoneMember[] | null>(null);
+  protected readonly selectedUsers = signal<readonly ZoneMember[]>([]);
+  protected readonly isAll = computed(() => {
+    const count = this.zoneMembers()?.length;
+    return !!count && this.selectedUsers().length === count;
+  });
+
+  async ngOnInit(): Promise<void> {
+    try {
+      const members = await this.api.allMembers(this.zone());
+      this.zoneMembers.set(members.filter(({ user }) => !sameMember(user.id, this.me()?.id)));
+    } catch (error) {
+      this.zoneMembers.set([]);
+      void this.overlays.toastFailure(error, { duration: 2000 });
+    }
+  }
+
+  protected selectAllUsers(): void {
+    const isAll = this.isAll();
+    this.selectedUsers.update(chosen => (isAll ? [] : [...new Set([...chosen, ...(this.zoneMembers() ?? [])])]));
+  }
+
+  protected selectUserToInvite(member: ZoneMember): void {
+    this.selectedUsers.update(chosen =>
+      chosen.includes(member) ? chosen.filter(one => one !== member) : [...chosen, member],
+    );
+  }
+}
