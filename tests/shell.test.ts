@@ -106,7 +106,7 @@ test('a silent server is told after twelve seconds, and asked again', async () =
 });
 
 test('a phone without connection waits for one and then goes on by itself, with everything', async () => {
-  const phone = await app.member('asha@example.org');
+  const phone = await app.newcomer('dev@example.org');
   await home(phone).waitFor();
   app.allow(/ERR_FAILED/);
   await phone.addInitScript(() => Object.defineProperty(navigator, 'onLine', { get: () => false }));
