@@ -1,4 +1,4 @@
-import type { Page, Route } from 'playwright-core';
+import type { Page, Route, WebSocketRoute } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { community } from './support/community.ts';
 import { pressBack } from './support/phone.ts';
@@ -204,6 +204,27 @@ describe('when the connection is bad', () => {
         expect(await page.getByRole('article').filter({ hasText: once }).count(), once).toBe(1);
       }
     }
+  });
+
+  it('what is said while the live connection is broken shows once it stands again', async () => {
+    const [asha, ravi] = await Promise.all([app.member('asha@example.org'), app.member('ravi@example.org')]);
+    const sockets: WebSocketRoute[] = [];
+    let isBroken = false;
+    await asha.routeWebSocket(/\/app\//, socket => {
+      sockets.push(socket);
+      if (isBroken) void socket.close();
+      else socket.connectToServer();
+    });
+    await asha.reload();
+    await Promise.all([openThread(asha, LAKE), openThread(ravi, LAKE)]);
+    await expect.poll(() => sockets.length).toBe(1);
+    isBroken = true;
+    await sockets[0].close();
+    await say(ravi, 'Into the gap');
+    await entry(ravi, 'Into the gap').waitFor();
+    expect(await entry(asha, 'Into the gap').count()).toBe(0);
+    isBroken = false;
+    await entry(asha, 'Into the gap').waitFor();
   });
 
   it('a text that fails after its page was left waits there', async () => {

@@ -53,6 +53,8 @@ export class GlobalStore {
   readonly tagChanges = signal(0);
   readonly isZoneEdited = signal<string | null>(null, EVERY_TIME);
   readonly cardInteracted = signal(false);
+  /** A chat was open, and the list of chats may show it as it was before. */
+  readonly updateStatus = signal<'update' | null>(null);
 
   // Home timeline
   readonly deletedFlashcards = signal<FlashCard[]>([]);
@@ -62,6 +64,7 @@ export class GlobalStore {
   forgetMember(): void {
     this.isZoneEdited.set(null);
     this.cardInteracted.set(false);
+    this.updateStatus.set(null);
     this.deletedFlashcards.set([]);
     this.refresher.set(false);
   }

@@ -8,7 +8,10 @@ import { MemberState } from './member-state';
 
 export type RealtimeEvent = 'story_update' | 'chat_update' | 'auto';
 
-const RETRY = 10_000;
+/** Comes with the first subscription to a channel, and anew after every broken connection. */
+const JOINED = 'pusher:subscription_succeeded';
+/** In milliseconds: without a connection, the client library is asked for again. */
+const NEXT_TRY = 10_000;
 
 /** Without a connection the library doesn't come either, and nothing is missed meanwhile. */
 async function loadClient(): Promise<typeof Pusher> {
@@ -16,7 +19,7 @@ async function loadClient(): Promise<typeof Pusher> {
     try {
       return (await import('pusher-js')).default;
     } catch {
-      await connectionBack(RETRY);
+      await connectionBack(NEXT_TRY);
     }
   }
 }
@@ -34,13 +37,18 @@ export class Realtime {
     inject(MemberState).onDrop(() => this.disconnect());
   }
 
-  /** Calls `heard` with every such event on the channel, until the returned function is called. */
-  listen<T>(channel: string, event: RealtimeEvent, heard: (payload: T) => void): () => void {
+  /**
+   * Calls `heard` with every such event on the channel, until the returned function is called. `joined` runs when events begin
+   * to come, and again when some may have been missed.
+   */
+  listen<T>(channel: string, event: RealtimeEvent, heard: (payload: T) => void, joined?: () => void): () => void {
     const client = (this.client ??= this.connect());
     let stopped = false;
     this.listeners.set(channel, (this.listeners.get(channel) ?? 0) + 1);
     void client.then(pusher => {
-      if (!stopped && client === this.client) pusher.subscribe(channel).bind(event, heard);
+      if (stopped || client !== this.client) return;
+      const subscribed = pusher.subscribe(channel).bind(event, heard);
+      if (joined) subscribed.bind(JOINED, joined);
     });
     return () => {
       if (stopped) return;
@@ -52,6 +60,7 @@ export class Realtime {
       else this.listeners.delete(channel);
       void client.then(pusher => {
         pusher.channel(channel)?.unbind(event, heard);
+        if (joined) pusher.channel(channel)?.unbind(JOINED, joined);
         if (!this.listeners.has(channel)) pusher.unsubscribe(channel);
       });
     };

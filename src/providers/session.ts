@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { readStored, removeStored, writeStored } from '../device/storage';
+import type { MemberProfile } from '../records/members';
 import { Analytics } from './analytics';
 import { Api, Failure, messageOf } from './api/api';
 import { GlobalStore } from './global-store';
@@ -13,6 +14,12 @@ const SESSION_IS_OVER = ['Invalid token provided. Please try again', 'Oops, your
 interface UserData {
   token: string;
   profileStatus: unknown;
+}
+
+interface Toggled {
+  token: string;
+  user_mode: MemberProfile['user_mode'];
+  user: MemberProfile;
 }
 
 /**
@@ -79,11 +86,26 @@ export class SessionService {
     await removeStored('qltkn', 'profileStatus', 'userProfile');
   }
 
-  /** The mask goes on or off: every copy of the token changes in one step. */
-  async switchIdentity(token: string): Promise<void> {
+  /** Puts the mask on or off. False: it lacks a name or a picture, and the member stays who they were. */
+  async toggleIdentity(): Promise<boolean> {
+    const { token, user_mode, user } = await this.toggle();
+    if (user_mode === 'AVATAR' && !(user.name && user.profile_image?.url)) {
+      // The token in use was never replaced, so a lost answer does no harm.
+      const back = await this.toggle(token).catch(() => null);
+      if (back) await this.use(back.token);
+      return false;
+    }
+    await writeStored('qltkn', token);
+    // Without a pause in between: nothing may go out, or be shown, as half of one identity and half of the other.
+    this.api.token = token;
     this.memberState.drop(true);
-    await this.use(token);
     this.store.identity.update(n => n + 1);
+    return true;
+  }
+
+  /** The other identity than that of the token, which is active on the server from then on. */
+  private toggle(token?: string): Promise<Toggled> {
+    return this.api.post<Toggled>('/user/toggle', {}, { headers: 'alt', token });
   }
 
   /** Ends the session on the server first; a refusal leaves everything as it is and is thrown on. */

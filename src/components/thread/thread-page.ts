@@ -75,7 +75,8 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
       .then(() => this.isRead.set(true));
     const channel = this.card()?.websocket_channel;
     if (!channel) return;
-    this.destroyed.onDestroy(this.realtime.listen(channel, 'story_update', () => this.refresh()));
+    const refresh = () => this.refresh();
+    this.destroyed.onDestroy(this.realtime.listen(channel, 'story_update', refresh, refresh));
   }
 
   ionViewDidEnter(): void {
