@@ -9,7 +9,14 @@ export default defineConfig({
     // A browser and its server keep two cores busy.
     maxWorkers: '50%',
     projects: [
-      { test: { name: 'server', include: ['server/**/*.test.ts', 'scripts/**/*.test.mjs'], ...patience } },
+      {
+        test: {
+          name: 'server',
+          include: ['server/**/*.test.ts', 'scripts/**/*.test.mjs'],
+          globalSetup: 'server/test-setup.ts',
+          ...patience,
+        },
+      },
       {
         test: {
           name: 'app',

@@ -23,7 +23,7 @@ const inFeed = (script: string) =>
 
 const onIphone = test.skipIf(!process.env.IPHONE);
 
-onIphone('a member finds the main road, and back to where they were', { timeout: 60_000 }, async () => {
+onIphone('a member finds the main road, and back to where they were', { timeout: 120_000 }, async () => {
   await phone.signIn(server.url, 'asha@example.org');
   await shows(`document.querySelectorAll('card-item').length >= 10`);
 

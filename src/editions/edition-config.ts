@@ -1,6 +1,7 @@
 /**
  * What one build is made for. Everything in which editions differ has a name here, so that no page asks for the edition's
- * own. What a community's administrators may change comes from the server instead.
+ * own. What a community's administrators may change comes from the server instead. A new edition is one more file beside
+ * this one, and its pictures, which scripts/edition-pictures.mjs draws.
  */
 export interface EditionConfig {
   appName: string;

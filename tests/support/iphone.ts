@@ -41,7 +41,8 @@ export async function startIphone() {
       program.kill();
       if (program.exitCode === null) await once(program, 'exit');
     }
-    await rm(folder, { recursive: true, force: true });
+    // The browser goes a moment after its driver.
+    await rm(folder, { recursive: true, force: true, maxRetries: 10 });
   };
 
   try {
@@ -91,15 +92,17 @@ async function openWindow(driver: string) {
   await ask('POST', `${session}/window/rect`, { width: 390, height: 844 });
   const run = <T>(script: string, ...args: unknown[]): Promise<T> =>
     ask('POST', `${session}/execute/sync`, { script, args });
-  const touch = (name: string, card: string, action: string, body: object) =>
-    until(name, async () => {
-      const [id] = Object.values(await run<object>(FIND, name, card));
-      await ask('POST', `${session}/element/${id}/${action}`, body);
-      return true;
-    });
-
-  const tap = (name: string, card = '') => touch(name, card, 'click', {});
-  const type = (name: string, text: string, card = '') => touch(name, card, 'value', { text });
+  const touch = async (action: string, body: object, name: string, card = '') => {
+    // A new phone asks for its language, sooner or later, over everything else.
+    await run(
+      `[...document.querySelectorAll('page-popup-language button')].find(b => b.innerText === 'CANCEL')?.click()`,
+    );
+    const [id] = Object.values(await run<object>(FIND, name, card));
+    await ask('POST', `${session}/element/${id}/${action}`, body);
+    return true;
+  };
+  const tap = (name: string, card?: string) => until(name, () => touch('click', {}, name, card));
+  const type = (name: string, text: string, card?: string) => until(name, () => touch('value', { text }, name, card));
 
   return {
     tap,
@@ -107,7 +110,6 @@ async function openWindow(driver: string) {
     /** Opens the app of a community, and signs a demo member in. */
     async signIn(url: string, member: string): Promise<void> {
       await ask('POST', `${session}/url`, { url: `${url}/?ionic:animated=false` });
-      await tap('^CANCEL');
       await type('Email Id', `${member}${ENTER}`);
       await type('Invite code', 'merrow');
       await tap('^Next');

@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { findBrowser, hasIphone } from '../../scripts/browser.mjs';
+import { preparePlaces } from '../../server/places/gazetteer.ts';
 import { buildOrStop } from '../../scripts/workspace.mjs';
 
 /**
@@ -12,7 +13,7 @@ export default async function prepare() {
   const appDir = mkdtempSync(join(tmpdir(), 'app-'));
   const remove = () => rmSync(appDir, { recursive: true, force: true });
   try {
-    const [browser] = await Promise.all([findBrowser(), buildOrStop({ into: appDir })]);
+    const [browser] = await Promise.all([findBrowser(), buildOrStop({ into: appDir }), preparePlaces()]);
     process.env.CHROMIUM = browser;
     process.env.IPHONE = hasIphone() ? 'yes' : '';
     process.env.APP_DIR = appDir;
