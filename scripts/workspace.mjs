@@ -185,7 +185,7 @@ export async function build({
   const aside = `${into}.${process.pid}`;
   const files = join(aside, 'browser');
   const name = nameOf(edition);
-  if (!name) throw new Trouble(`${edition} has no pictures yet: npx node scripts/edition-pictures.mjs`);
+  if (!name) throw new Trouble(`${edition} has no pictures yet: npx node scripts/edition-pictures.mjs ${edition}`);
   mkdirSync(dirname(into), { recursive: true });
   try {
     const result = await compile(edition, server, aside);
