@@ -30,7 +30,7 @@ try {
   console.log(`\nThe community is open at ${server.url}`);
   console.log(
     holdsDemo(dataDir)
-      ? `Sign in as ${demoMember} with the code "${demoCode}".\n`
+      ? `Sign in as ${demoMember} with the invite code "${demoCode}".\n`
       : 'Sign in with any e-mail address: its code appears here.\n',
   );
   for (const signal of ['SIGINT', 'SIGTERM'] as const) {

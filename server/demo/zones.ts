@@ -1,4 +1,5 @@
 import { randomName } from '../community/secrets.ts';
+import { pictureOf } from './articles.ts';
 import { hashtagNamed } from './hashtags.ts';
 import { ago, day, memberNamed } from './seed.ts';
 import type { Seed } from './seed.ts';
@@ -17,7 +18,7 @@ export function seedZones(seed: Seed): void {
 function addZone(seed: Seed, zone: DemoZone, position: number): void {
   const { db } = seed;
   const { name, description, zone_type, columns, expiresInDays, closedDaysAgo } = zone;
-  const picture = zone.picture ? `/demo/${zone.picture}.svg` : null;
+  const cover = pictureOf(zone.cover ?? zone.picture);
   const created_at = ago(seed, { days: 150 - position });
   const id = db.insert('zones', {
     name,
@@ -25,9 +26,9 @@ function addZone(seed: Seed, zone: DemoZone, position: number): void {
     zone_type,
     position,
     created_at,
-    thumbnail_image: picture,
-    image: picture,
-    landscape_image: picture,
+    thumbnail_image: pictureOf(zone.picture),
+    image: cover,
+    landscape_image: cover,
     channel: randomName(),
     invite_code: randomName(8),
     expires_at: expiresInDays === undefined ? null : localTime(seed.now + expiresInDays * day),

@@ -351,7 +351,7 @@ const inZones: DemoChat[] = [
     room: 'Sunday Riders',
     sittings: [
       {
-        days: 4,
+        days: 1,
         hours: 6,
         lines: [
           { by: 'gurpreet', text: 'The plan for Sunday. Flat!', files: ['ride-plan.pdf'] },

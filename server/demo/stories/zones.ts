@@ -7,6 +7,8 @@ export interface DemoZone {
   zone_type: ZoneType;
   description: string;
   picture?: string;
+  /** Above the zone's page, where a square picture would be cut. */
+  cover?: string;
   tags?: string[];
   /** Added since the others last looked. */
   newTags?: string[];
@@ -32,7 +34,7 @@ const open: Omit<DemoZone, 'zone_type'>[] = [
     name: 'Bengaluru Makers',
     picture: 'scene-desk',
     tags: ['design', 'engineering', 'bengaluru'],
-    description: `People who build things in and around Bengaluru.\nHow an evening goes: ${read('makers')}`,
+    description: `People who build things in and around Bengaluru. Bring what you are working on, above all if it doesn’t work yet.\nHow an evening goes: ${read('makers')}`,
     members: { meera: founder, asha: member, ravi: leader, ben: member },
     neighbours: [1, 34],
     columns: { video_room: 'makers', master_invite_attachment: '/demo/scene-desk.svg' },
@@ -40,6 +42,7 @@ const open: Omit<DemoZone, 'zone_type'>[] = [
   {
     name: 'Sunday Riders',
     picture: 'scene-bike',
+    cover: 'scene-hills',
     tags: ['cycling', 'running'],
     description: 'An easy ride every Sunday at six. We wait for everybody, and for the tea.',
     members: { gurpreet: both, asha: leader, ben: member, kavya: member },
@@ -103,6 +106,7 @@ const open: Omit<DemoZone, 'zone_type'>[] = [
   {
     name: "Founders' Table",
     picture: 'scene-chip',
+    cover: 'battery',
     tags: ['startups', 'fundraising', 'hiring'],
     description: 'Eight chairs, no slides. For everybody who pays salaries or would like to.',
     members: { rahul: both, meera: member },
@@ -110,7 +114,7 @@ const open: Omit<DemoZone, 'zone_type'>[] = [
   },
   {
     name: 'Balcony Farmers',
-    picture: 'scene-plant',
+    picture: 'balcony',
     tags: ['gardening', 'balconies'],
     description: 'Tomatoes on the fourth floor, and what the crows think of it.',
     members: { leela: founder, ravi: member },
@@ -135,6 +139,7 @@ const open: Omit<DemoZone, 'zone_type'>[] = [
   {
     name: 'Open Mic',
     picture: 'scene-music',
+    cover: 'concert',
     tags: ['music', 'singing', 'ghazals'],
     description: 'Five minutes each, every second Saturday. Out of tune is in.',
     members: { esther: founder, kavya: member },
@@ -143,6 +148,7 @@ const open: Omit<DemoZone, 'zone_type'>[] = [
   {
     name: 'Corner Chess',
     picture: 'scene-chess',
+    cover: 'bench',
     tags: ['chess', 'boardgames'],
     description: 'A board, a bench, a tree. Beginners get the shade.',
     members: { imran: founder },
@@ -162,6 +168,7 @@ const closed: Omit<DemoZone, 'zone_type'>[] = [
   {
     name: 'Design Circle',
     picture: 'scene-art',
+    cover: 'school-plan',
     tags: [
       'design',
       'writing',
@@ -196,7 +203,7 @@ const closed: Omit<DemoZone, 'zone_type'>[] = [
     columns: {
       content_sharable: 0,
       invite_code: 'merrow',
-      approval_status: 'Approved for half a year',
+      approval_status: 'the next gathering',
       master_invite_attachment: '/demo/scene-art.svg',
     },
   },
@@ -223,6 +230,7 @@ const closed: Omit<DemoZone, 'zone_type'>[] = [
   {
     name: 'Rooftop Dinner',
     picture: 'scene-food',
+    cover: 'scene-lamps',
     tags: ['food'],
     description: 'Ten chairs, one ladder, and whatever everybody brings.',
     members: {
