@@ -89,6 +89,8 @@ export class ZoneForm implements OnInit {
     // A tag typed last counts, too.
     this.work.enterTag();
     this.life.enterTag();
+    // One that was refused stays in its field.
+    if (this.work.typed() || this.life.typed()) return;
     const draft = {
       cover_image: this.coverImagePreview(),
       name: this.written(this.zoneName()),

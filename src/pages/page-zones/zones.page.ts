@@ -3,6 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { addOutline, globeOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
 import { ListLoader } from '../../components/layout/list-loader';
+import { LoaderIcon } from '../../components/layout/loader-icon';
 import { SearchBox } from '../../components/layout/search-box';
 import { TabHeader } from '../../components/layout/tab-header';
 import { TabButtons } from '../../components/members/tab-buttons';
@@ -20,7 +21,7 @@ const FIRST = 9;
 /** The tab with the first public zones and all private ones of the member. */
 @Component({
   selector: 'page-zones',
-  imports: [Icon, IonContent, ListLoader, SearchBox, TabButtons, TabHeader, ZoneTiles],
+  imports: [Icon, IonContent, ListLoader, LoaderIcon, SearchBox, TabButtons, TabHeader, ZoneTiles],
   templateUrl: './zones.page.html',
   styleUrl: './zones.page.css',
 })
