@@ -177,6 +177,7 @@ export class AddMembersPage implements OnInit, PageHooks {
       const before = people(this.record());
       this.record.set(await this.api.zone(id));
       if (people(this.record()) === before) return;
+      this.actions.changed(id);
       const [status] = await Promise.all([this.api.status(id), this.users.again()]);
       this.status.set(status);
     } catch {

@@ -237,7 +237,7 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
     const cards = this.feed.first();
     try {
       await this.zone.load();
-      if (this.created()) this.addMembers();
+      if (this.created() !== null) this.addMembers();
     } catch (error) {
       this.isStale = true;
       if (!(await this.session.isOver(error))) void this.overlays.tellFailure(error);

@@ -1,0 +1,155 @@
+import type { Page, Route } from 'playwright-core';
+import { expect, it } from 'vitest';
+import type { ZoneHashtag } from '../src/records/hashtags.ts';
+import { community } from './support/community.ts';
+import { pressBack } from './support/phone.ts';
+
+const app = community();
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first();
+const field = (page: Page, name: string) => page.getByRole('textbox', { name });
+const box = (page: Page, name: string) => page.getByRole('checkbox', { name });
+const openZones = (page: Page) => page.getByRole('tab', { name: 'ZONES' }).click();
+
+/** The role of a member as the page of the zone's members shows it. */
+const role = (page: Page, name: string, role: string) =>
+  page.getByRole('listitem').filter({ hasText: name }).getByText(role, { exact: true });
+
+/** Asks the server beside what the app shows. */
+const ask = (page: Page, path: string, body?: object) =>
+  page.evaluate(
+    async ([path, body]) => {
+      const headers = { 'Content-Type': 'application/json', token: JSON.parse(localStorage['qltkn']) };
+      const answer = await fetch(path, { method: body ? 'POST' : 'GET', headers, body });
+      return (await answer.json()).data;
+    },
+    [path, body && JSON.stringify(body)] as const,
+  );
+
+it('a zone is founded on a bad line, led by two, and left by who is sent away', async () => {
+  app.allow(/ERR_CONNECTION_RESET|ERR_FAILED/);
+  const [asha, ben] = await Promise.all([app.member('asha@example.org'), app.member('ben@example.org')]);
+
+  // With everything that a zone can have
+  await openZones(asha);
+  await button(asha, 'Create Zone').click();
+  await field(asha, 'GIVE YOUR ZONE A NAME').fill('Kite makers');
+  const chooser = asha.waitForEvent('filechooser');
+  await button(asha, 'ADD A COVER PIC').click();
+  await (await chooser).setFiles({ name: 'a.png', mimeType: 'image/png', buffer: await asha.screenshot() });
+  await button(asha, 'Confirm').click();
+  await asha.getByRole('img', { name: 'ADD A COVER PIC' }).waitFor();
+  expect(await button(asha, 'Create').isDisabled()).toBe(true);
+  await field(asha, 'ADD A DESCRIPTION').fill('Paper, bamboo and wind');
+  await field(asha, 'WORK: Enter #tags').pressSequentially('desi');
+  await button(asha, /^#design$/).click();
+  await field(asha, 'WORK: Enter #tags').pressSequentially('bamboo,');
+  await field(asha, 'LIFE: Enter #tags').pressSequentially('design kites');
+  await box(asha, 'Allow Founders/Leaders').uncheck();
+
+  // First the request gets lost, then the answer: nothing has to be written again, and there is one zone.
+  await asha.route('**/zone/create', route => route.abort('connectionreset'), { times: 1 });
+  await button(asha, 'Create').click();
+  await button(asha, 'OK').click();
+  const loseAnswer = async (route: Route) => {
+    await route.fetch();
+    await route.abort('connectionreset');
+  };
+  await asha.route('**/zone/create', loseAnswer, { times: 1 });
+  await button(asha, 'Create').click();
+  await asha.locator('page-invite-popup').waitFor();
+  await pressBack(asha);
+  await button(asha, 'Back').click();
+  await button(asha, 'Kite makers').click();
+  const { PRIVATE: made } = await ask(asha, '/zone/all/overview', { s: 'Kite makers' });
+  expect(made.list.length).toBe(1);
+  const zone = `/zone/${made.list[0].zone.id}`;
+
+  // Ben hears of it, and sees who is who.
+  const { id } = await ask(ben, '/me/profile');
+  await ask(asha, `${zone}/invite`, { invite_members: { users: [id], emails: [] } });
+  await openZones(ben);
+  await button(ben, 'Kite makers').click();
+  await button(ben, 'Members').click();
+  await role(ben, 'Asha Menon', 'FOUNDER, MEMBER').waitFor();
+  expect(await ben.getByRole('checkbox').count()).toBe(0);
+
+  // Made a leader, he has their controls at once.
+  await button(asha, 'Members').click();
+  await role(asha, 'Ben Thomas', 'MEMBER').click();
+  await box(asha, 'LEADER').check();
+  await button(asha, 'OK').click();
+  await role(asha, 'Ben Thomas', 'LEADER').waitFor();
+  await ben.getByRole('heading', { name: 'Edit/Remove Zone Members' }).waitFor();
+  expect(await box(ben, 'Ben Thomas').isDisabled()).toBe(true);
+
+  // Both change the zone, and both changes last.
+  await button(ben, 'Back').click();
+  await button(ben, 'Options').click();
+  await button(ben, 'Edit Zone').click();
+  await button(asha, 'Back').click();
+  await button(asha, 'Options').click();
+  await button(asha, 'Edit Zone').click();
+  await field(asha, 'ADD A DESCRIPTION').fill('Every windy Sunday');
+  await button(asha, 'Remove #bamboo').click();
+  await button(asha, 'Update').click();
+  await asha.getByText('Every windy Sunday').waitFor();
+  await field(ben, 'GIVE YOUR ZONE A NAME').fill('Kite flyers');
+  await field(ben, 'LIFE: Enter #tags').fill('hills');
+  await button(ben, 'Update').click();
+  await ben.getByText('Every windy Sunday').waitFor();
+  const tags: ZoneHashtag[] = await ask(ben, `${zone}/hashtags`);
+  expect(tags.map(({ hashtag }) => hashtag.name)).toEqual(['design', 'hills', 'kites']);
+
+  await button(asha, 'Back').click();
+  await button(asha, 'Kite flyers').click();
+  await button(asha, 'Members').click();
+  await box(asha, 'Ben Thomas').check();
+  await button(asha, 'Remove Selected Members').click();
+  await button(asha, 'OK').click();
+  await asha.getByText('Successfully removed members').waitFor();
+  await expect.poll(() => asha.getByRole('listitem').count()).toBe(1);
+  await button(ben, 'Back').click();
+  await button(ben, 'Reading Room').or(button(ben, 'Harbour Crew')).first().waitFor();
+  expect(await button(ben, 'Kite flyers').count()).toBe(0);
+});
+
+it('a public zone is found, joined, silenced and left again', async () => {
+  const asha = await app.member('asha@example.org');
+  const search = asha.getByRole('searchbox', { name: 'Search for zones' });
+  await openZones(asha);
+  await button(asha, 'Bird Count MEMBER 99+').waitFor();
+  await button(asha, 'City Circles').click();
+  await asha.getByRole('heading', { name: 'PUBLIC ZONES', level: 1 }).waitFor();
+  await search.fill('CHESS');
+  await expect.poll(() => button(asha, 'Bird Count').count()).toBe(0);
+
+  // Refused, nobody has become a member.
+  const refusal = { status: 400, json: { status: 0, error: { message: 'Not today' } } };
+  await asha.route('**/join', route => route.fulfill(refusal), { times: 1 });
+  await button(asha, 'Corner Chess').click();
+  await asha.getByText('10 members').waitFor();
+  await button(asha, 'Join').click();
+  await asha.getByText('Not today').waitFor();
+  await button(asha, /^Corner Chess$/).click();
+  await button(asha, 'Join').click();
+  await asha.getByText('Welcome to Corner Chess').waitFor();
+
+  await button(asha, 'Options').click();
+  await button(asha, 'Mute').click();
+  await button(asha, 'Options').click();
+  await button(asha, 'Unmute').waitFor();
+  expect(await button(asha, 'Edit Zone').count()).toBe(0);
+  await button(asha, 'Unmute').click();
+  await button(asha, 'Back').click();
+  await button(asha, 'Corner Chess MEMBER').click();
+
+  await button(asha, 'Options').click();
+  await button(asha, 'Exit zone').click();
+  await asha.getByText('You have left Corner Chess').waitFor();
+  await button(asha, 'Ok').click();
+  await search.fill('chess');
+  await button(asha, /^Corner Chess$/).waitFor();
+  await button(asha, 'Create Zone').waitFor();
+  expect(await button(asha, 'Design Circle').count()).toBe(0);
+});
