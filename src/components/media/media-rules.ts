@@ -14,12 +14,15 @@ export const KIND_OF: Record<PickWay, MediaKind> = {
 };
 
 const LARGEST_MB = 500;
+/** Photos that not every system knows as pictures. Sent as they are, they would tell where they were taken. */
+const PHOTO_NAME = /\.(heic|heif|avif|dng|tiff?)$/i;
 
 /** Why this can't be attached; null when it can. */
-export function whyNot(kind: MediaKind, { size, type }: Blob): Refusal | null {
+export function whyNot(kind: MediaKind, { name, size, type }: File): Refusal | null {
   if (size === 0) return new Refusal(kind === 'audio' ? 'no_sound' : 'empty_file');
   if (size > LARGEST_MB * 2 ** 20) return new Refusal('too_large', LARGEST_MB);
   // Pictures, sound and films have ways of their own, which make them small and let them play.
-  const fits = kind === 'file' ? !/image|audio|video/.test(type) : type.startsWith(`${kind}/`);
+  const fits =
+    kind === 'file' ? !/image|audio|video/.test(type) && !PHOTO_NAME.test(name) : type.startsWith(`${kind}/`);
   return fits ? null : new Refusal('wrong_format');
 }

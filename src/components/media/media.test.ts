@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import type { SentAttachment } from '../../records/media';
+import type { MediaKind, SentAttachment } from '../../records/media';
 import { whyNot } from './media-rules';
 import { attachmentsOf, NO_MEDIA, withoutPicked, withPicked } from './picked-media';
 
@@ -27,7 +27,7 @@ describe('what a box holds', () => {
   });
 });
 
-it.each([
+it.each<[MediaKind, string, number, string?, string?]>([
   ['image', 'image/heic', 1, undefined],
   ['image', 'text/plain', 1, 'wrong_format'],
   ['video', '', 1, 'wrong_format'],
@@ -38,6 +38,7 @@ it.each([
   ['file', '', 1, undefined],
   ['file', 'application/pdf', 1, undefined],
   ['file', 'application/x-video-list', 1, 'wrong_format'],
-] as const)('as %s, "%s" of %d bytes: %s', (kind, type, size, reason) => {
-  expect(whyNot(kind, { type, size } as Blob)?.reason).toBe(reason);
+  ['file', '', 1, 'wrong_format', 'IMG_1.HEIC'],
+])('as %s, "%s" of %d bytes: %s', (kind, type, size, reason, name = 'name') => {
+  expect(whyNot(kind, { name, type, size } as File)?.reason).toBe(reason);
 });
