@@ -33,7 +33,7 @@ async function say(page: Page, text: string): Promise<void> {
 }
 
 async function choose(page: Page, way: string, ...files: File[]): Promise<void> {
-  await button(page, 'Attach').click();
+  await button(page, /^(Attach|जोड़ें)$/).click();
   const chooser = page.waitForEvent('filechooser');
   await button(page, way).click();
   await (await chooser).setFiles(files);
@@ -356,7 +356,7 @@ describe('what can’t be attached', () => {
     await asha.evaluate(() => localStorage.setItem('language', '"hindi"'));
     await asha.reload();
     const card = asha.getByRole('article').filter({ hasText: LAKE });
-    await card.getByRole('button', { name: /^Comments/ }).click();
+    await card.getByRole('button', { name: /^कमेंट/ }).click();
     await asha.getByRole('textbox', { name: 'यहाँ कमेंट करें...' }).waitFor();
     await choose(asha, 'फ़ाइल', text('a.txt', ''));
     await asha.locator('ion-toast').getByText('यह फ़ाइल खाली है').waitFor();

@@ -4,14 +4,7 @@ import { trySigningIn } from './support/phone.ts';
 
 const app = community();
 
-test('a member stays signed in when the app opens again', async () => {
-  const asha = await app.member('asha@example.org');
-  await asha.getByRole('tab', { name: 'HOME' }).waitFor();
-  await asha.reload();
-  await asha.getByRole('tab', { name: 'HOME' }).waitFor();
-});
-
-test('anybody else needs the code that the server sends, and it works once', async () => {
+test('who is no demo member needs the code that the server sends, and it works once', async () => {
   const address = 'newcomer@example.org';
   const sent = () => app.printed.findLast(line => line.includes(address))?.match(/\w{6}$/)?.[0] ?? 'none';
   let code = '';

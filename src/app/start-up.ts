@@ -19,14 +19,14 @@ import { PromptApi } from '../providers/api/prompt-api';
 import { SessionService } from '../providers/session';
 import { moveFocusWithPages } from './ionic';
 
-const PATIENCE = 12_000;
+const SESSION_CHECK_TIMEOUT_MS = 12_000;
 /** A quick start shows no waiting page; it would only flicker. */
-const QUICK = 300;
-/** So long the home timeline waits for what it shows: drawn at once, nothing pushes anything else away. */
-const TOGETHER = 300;
-const AFTER_THE_FIRST_PAGE = 1000;
+const WAITING_PAGE_DELAY_MS = 300;
+/** So long the home timeline waits for its cards and prompts, to draw them together: nothing is pushed away then. */
+const FEED_TIMEOUT_MS = 300;
+const OVERLAYS_DELAY_MS = 1000;
 
-/** From the first moment to the first real page. Whatever can be asked for early is, and only what that page needs is waited for. */
+/** Leads from the start of the app to its first real page. All requests leave at once; only what that page needs is waited for. */
 @Injectable({ providedIn: 'root' })
 export class StartUp {
   private readonly analytics = inject(Analytics);
@@ -48,7 +48,7 @@ export class StartUp {
 
   readonly waiting = signal(false);
 
-  /** What the first page needs is on its way before there is anything to show it on. */
+  /** Sends the requests of the first page before the app has drawn anything. */
   async ask(): Promise<void> {
     this.labels = this.languages.restore();
     const isSignedIn = await this.session.restore();
@@ -57,7 +57,7 @@ export class StartUp {
 
   async run(): Promise<void> {
     void endLaunchPicture();
-    const waiting = setTimeout(() => this.waiting.set(true), QUICK);
+    const waiting = setTimeout(() => this.waiting.set(true), WAITING_PAGE_DELAY_MS);
     void this.settings.load();
     void preparePhoneFrame().then(askForPush);
     this.connection.watch();
@@ -68,7 +68,7 @@ export class StartUp {
     clearTimeout(waiting);
     this.waiting.set(false);
     this.store.started.set(true);
-    setTimeout(() => this.prepareOverlays(), AFTER_THE_FIRST_PAGE);
+    setTimeout(() => this.prepareOverlays(), OVERLAYS_DELAY_MS);
     if (!this.session.signedIn && isOffline()) await this.connection.tell('offline');
   }
 
@@ -87,7 +87,7 @@ export class StartUp {
       }
       // In a browser even the alert comes from the server; without it the app just tries again.
       const answer = await this.connection.tell(isOffline() ? 'offline' : 'silent').catch(() => 'cancel');
-      if (answer === 'cancel') await connectionBack(PATIENCE);
+      if (answer === 'cancel') await connectionBack(SESSION_CHECK_TIMEOUT_MS);
       void this.settings.load();
       void this.languages.localization();
     } while (await this.session.restore());
@@ -96,7 +96,7 @@ export class StartUp {
 
   private async check(): Promise<PageName> {
     const limit = new AbortController();
-    const timer = setTimeout(() => limit.abort(), PATIENCE);
+    const timer = setTimeout(() => limit.abort(), SESSION_CHECK_TIMEOUT_MS);
     try {
       const version = await appVersion();
       // Asked for together; what comes counts only once the session has proved valid.
@@ -113,7 +113,7 @@ export class StartUp {
       this.analytics.track('Token validation api call - device id - ');
       if (session !== 'valid') return 'Onboarding01Page';
       await this.profile.take(await profile);
-      await Promise.race([home, wait(TOGETHER)]);
+      await Promise.race([home, wait(FEED_TIMEOUT_MS)]);
       return await this.firstPage.of(await profile);
     } finally {
       clearTimeout(timer);

@@ -15,7 +15,7 @@ export interface SharedText {
 /** "missing": this phone or browser has no such way. */
 export type ShareOutcome = 'shared' | 'cancelled' | 'missing';
 
-const LONGEST_CHANGE_OF_APPS = 2500;
+const APP_SWITCH_TIMEOUT_MS = 2500;
 
 /** Hands a text to another app, or to its web page in a browser. Call it within the tap itself, or browsers refuse. */
 export function shareVia(way: ShareWay, shared: SharedText): Promise<ShareOutcome> {
@@ -43,7 +43,7 @@ export function shareVia(way: ShareWay, shared: SharedText): Promise<ShareOutcom
 function openApp(address: string): Promise<ShareOutcome> {
   return new Promise(resolve => {
     document.addEventListener('visibilitychange', () => resolve('shared'), { once: true });
-    setTimeout(() => resolve('missing'), LONGEST_CHANGE_OF_APPS);
+    setTimeout(() => resolve('missing'), APP_SWITCH_TIMEOUT_MS);
     location.href = address;
   });
 }

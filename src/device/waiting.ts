@@ -1,5 +1,5 @@
-const SOON = 200;
-const AT_THE_LATEST = 1000;
+const WITHOUT_IDLE_MS = 200;
+const IDLE_TIMEOUT_MS = 1000;
 
 export const wait = (time: number): Promise<void> => new Promise(resolve => setTimeout(resolve, time));
 
@@ -10,7 +10,7 @@ export const painted = (): Promise<void> => new Promise(resolve => requestAnimat
 export function whenIdle(): Promise<void> {
   return new Promise(resolve => {
     // Not every phone's browser knows when it is idle.
-    if ('requestIdleCallback' in window) requestIdleCallback(() => resolve(), { timeout: AT_THE_LATEST });
-    else setTimeout(resolve, SOON);
+    if ('requestIdleCallback' in window) requestIdleCallback(() => resolve(), { timeout: IDLE_TIMEOUT_MS });
+    else setTimeout(resolve, WITHOUT_IDLE_MS);
   });
 }

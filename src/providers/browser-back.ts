@@ -2,8 +2,8 @@ import { effect, inject, Injectable, Injector } from '@angular/core';
 import { BackKey } from './back-key';
 import { Opened } from './opened';
 
-/** In milliseconds: longer than anything takes to close. */
-const CLOSED = 500;
+/** Longer than any page or overlay takes to close. */
+const CLOSING_TIME_MS = 500;
 
 /** The entries of the browser's history that are the app's own, up to the current one. */
 const entries = (): number => (history.state as { step?: number } | null)?.step ?? 0;
@@ -44,7 +44,7 @@ export class BrowserBack {
 
   private adjustLater(): void {
     clearTimeout(this.timer);
-    this.timer = setTimeout(() => this.adjust(), CLOSED);
+    this.timer = setTimeout(() => this.adjust(), CLOSING_TIME_MS);
   }
 
   private adjust(): void {

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { onConnectionLost } from '../device/network';
 import { LanguagesProvider } from './languages';
+import { once } from './once';
 import { Overlays } from './overlays';
 
 export type ConnectionTrouble =
@@ -16,19 +17,14 @@ export type ConnectionTrouble =
 export class ConnectionAlerts {
   private readonly languages = inject(LanguagesProvider);
   private readonly overlays = inject(Overlays);
-  private open: Promise<'retry' | 'cancel'> | undefined;
 
-  /** For the whole run. */
+  /** From now on, as long as the app runs. */
   watch(): void {
     onConnectionLost(() => void this.tell('lost'));
   }
 
   /** Resolves with what the member wants to happen now. */
-  tell(trouble: ConnectionTrouble): Promise<'retry' | 'cancel'> {
-    return (this.open ??= this.ask(trouble).finally(() => (this.open = undefined)));
-  }
-
-  private async ask(trouble: ConnectionTrouble): Promise<'retry' | 'cancel'> {
+  readonly tell = once(async (trouble: ConnectionTrouble): Promise<'retry' | 'cancel'> => {
     const { no_internet: title, reconnect: message, retry, cancel } = this.languages.noInternet();
     if (trouble === 'offline') {
       const answer = await this.overlays.ask({ title, message, buttons: { cancel, retry }, closesOutside: true });
@@ -36,5 +32,5 @@ export class ConnectionAlerts {
     }
     await this.overlays.ask({ title, message, buttons: { retry }, closesOutside: trouble === 'lost' });
     return 'retry';
-  }
+  });
 }

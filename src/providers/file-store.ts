@@ -4,11 +4,11 @@ import { AppConfig } from '../editions/app-config';
 import { serverAddress } from './api/api';
 
 // A broken connection is waited for this long; the upload then goes on where it stopped.
-const PATIENCE = 2 * 60_000;
+const RETRY_TIMEOUT_MS = 2 * 60_000;
 
 const storage = getStorage(initializeApp(AppConfig.cloudProjectConfig));
-storage.maxUploadRetryTime = PATIENCE;
-storage.maxOperationRetryTime = PATIENCE;
+storage.maxUploadRetryTime = RETRY_TIMEOUT_MS;
+storage.maxOperationRetryTime = RETRY_TIMEOUT_MS;
 
 if (AppConfig.localServices) {
   const { hostname, port, protocol } = new URL(serverAddress('/'));
@@ -18,7 +18,7 @@ if (AppConfig.localServices) {
   if (secure) Object.assign(storage, { _protocol: 'https' });
 }
 
-/** Puts a file into the community's cloud file store and answers the address at which everybody can read it. */
+/** Puts a file into the community's cloud file store and returns the address at which everybody can read it. */
 export async function storeFile(
   path: string,
   bytes: Blob,

@@ -7,7 +7,7 @@ import { GlobalStore } from './global-store';
 import { RoleLabels } from './role-labels';
 
 // Long enough for a slow network, short enough for a member who waits for the first page.
-const PATIENCE = 3000;
+const SETTINGS_TIMEOUT_MS = 3000;
 
 /** The page on which a signed-in member arrives: after the start, and after signing in. */
 @Injectable({ providedIn: 'root' })
@@ -24,7 +24,7 @@ export class FirstPage {
 
     // What hasn't come by then counts as a community with a single role.
     const known = Promise.all([this.settings.load(), this.roleLabels.labels().roles.length || this.roleLabels.load()]);
-    await Promise.race([known, wait(PATIENCE)]);
+    await Promise.race([known, wait(SETTINGS_TIMEOUT_MS)]);
     const choice = this.store.multiple_memberships_enabled() && this.roleLabels.labels().roles.length > 1;
     return choice ? 'Onboarding02Page' : 'Onboarding03Page';
   }

@@ -9,7 +9,7 @@ export interface LanguageEntry {
   value: Language;
 }
 
-/** A second change of the same kind is news as well. */
+/** Readers hear of every change, also when the value is the same as before. */
 const EVERY_TIME = { equal: () => false };
 
 /**

@@ -39,8 +39,8 @@ const CODES: Record<Language, string> = {
   punjabi: 'pa',
 };
 
-// A page without texts is no page: after this time the app's own English ones stand in for labels on their way.
-const PATIENCE = 3000;
+// Then the app's own English texts stand in for labels that are still on their way.
+const LABELS_TIMEOUT_MS = 3000;
 
 /** A text that the community hasn't given is an empty one, not the word "undefined" in a field. */
 function complete(labels: Labels): Labels {
@@ -64,7 +64,7 @@ export class LanguagesProvider {
   async restore(): Promise<void> {
     this.store.language.set((await readStored<Language>('language')) ?? 'english');
     const labels = this.localization();
-    await Promise.race([labels, wait(PATIENCE)]);
+    await Promise.race([labels, wait(LABELS_TIMEOUT_MS)]);
     if (!Object.keys(this.table()).length) await this.standIn();
   }
 

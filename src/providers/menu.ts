@@ -35,7 +35,7 @@ export class Menu {
   async close(): Promise<boolean> {
     const wasWanted = this.wanted();
     this.wanted.set(false);
-    // Without its files only the word about them can be closed.
+    // Its files could not be loaded: only the message about that is open.
     if (!this.element) return wasWanted;
     return (await this.element.isOpen()) && this.element.close();
   }

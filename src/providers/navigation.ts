@@ -8,8 +8,8 @@ import { Overlays } from './overlays';
 export type PageTable = typeof PAGES;
 export type PageName = keyof PageTable;
 
-/** In milliseconds: the page below is known, nobody has to be led there. */
-const WAY_BACK = 120;
+/** Shorter than Ionic's: the member knows the page below. */
+const POP_DURATION_MS = 120;
 
 /** Every page by name. Handed in from above, so that no provider imports a page. */
 export const PAGE_TABLE = new InjectionToken<PageTable>('pages');
@@ -137,7 +137,7 @@ export class Navigation {
     // A second tap while the page is already closing has nothing left to do.
     if (!this.results.has(top)) {
       this.results.set(top, result);
-      await this.nav.pop({ duration: WAY_BACK });
+      await this.nav.pop({ duration: POP_DURATION_MS });
     }
     return true;
   }

@@ -8,14 +8,14 @@ import { Opened } from './opened';
 import { ownTexts } from './own-texts';
 
 /** What is done sooner shows no indicator; it would only flicker. */
-const QUICK = 250;
+const INDICATOR_DELAY_MS = 250;
 
 export interface Question {
   title?: string;
   message?: string;
   /** From left to right; the last one is the confirming one. The answer is the button's name. */
   buttons: Record<string, string>;
-  /** A tap outside closes it, which answers nothing. */
+  /** A tap outside closes it, and nothing is returned. */
   closesOutside?: boolean;
 }
 
@@ -41,7 +41,7 @@ export class Overlays {
     await Promise.all([this.alerts(), this.toasts(), this.loadings()]);
   }
 
-  /** Asks and answers with the name of the tapped button; nothing when it was closed in another way. */
+  /** Returns the name of the tapped button, or nothing when the question was closed in another way. */
   async ask<Name extends string>(question: Question & { buttons: Record<Name, string> }): Promise<Name | undefined> {
     // A double tap asks once, and a failure is told once, however much it stopped.
     const words = JSON.stringify([question.title, question.message, question.buttons]);
@@ -112,7 +112,7 @@ export class Overlays {
   async unlessQuick<T>(message: string, work: Promise<T>): Promise<T> {
     let isUnderWay = true;
     const ended = work.finally(() => (isUnderWay = false));
-    await Promise.race([ended, wait(QUICK)]);
+    await Promise.race([ended, wait(INDICATOR_DELAY_MS)]);
     if (!isUnderWay) return work;
     const loading = await this.indicator(message);
     if (!isUnderWay) {

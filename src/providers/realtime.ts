@@ -10,16 +10,15 @@ export type RealtimeEvent = 'story_update' | 'chat_update' | 'auto';
 
 /** Comes with the first subscription to a channel, and anew after every broken connection. */
 const JOINED = 'pusher:subscription_succeeded';
-/** In milliseconds: without a connection, the client library is asked for again. */
-const NEXT_TRY = 10_000;
+const RETRY_DELAY_MS = 10_000;
 
-/** Without a connection the library doesn't come either, and nothing is missed meanwhile. */
+/** The client library is a file of its own, which can't be loaded without a connection. */
 async function loadClient(): Promise<typeof Pusher> {
   for (;;) {
     try {
       return (await import('pusher-js')).default;
     } catch {
-      await connectionBack(NEXT_TRY);
+      await connectionBack(RETRY_DELAY_MS);
     }
   }
 }

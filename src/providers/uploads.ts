@@ -15,7 +15,7 @@ const fileStore = () => import('./file-store');
 export class Uploads {
   private readonly api = inject(Api);
 
-  /** One to ten pictures; answers their addresses in the same order. */
+  /** One to ten pictures; returns their addresses in the same order. */
   async photos(pictures: Blob[]): Promise<string[]> {
     const image_data: EncodedPicture[] = [];
     // One after the other: a small phone has no memory for ten large photos at once.

@@ -1,15 +1,12 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { provideIonicAngular } from '@ionic/angular/provide';
-import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { Navigation } from '../../providers/navigation';
 import { BadgeButton } from './badge-button';
 import { LongPress } from './long-press';
 import { PageHeader } from './page-header';
 import { PersonPicture } from './person-picture';
 import { Swipe } from './swipe';
-
-beforeEach(() => TestBed.configureTestingModule({ providers: [provideIonicAngular({ useSetInputAPI: true })] }));
 
 describe('badge button', () => {
   it.each([

@@ -1,4 +1,3 @@
-import { type Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { expect, it, vi } from 'vitest';
 import { Api } from '../../providers/api/api';
@@ -8,12 +7,12 @@ import { Overlays } from '../../providers/overlays';
 import { Uploads } from '../../providers/uploads';
 import { PAGES } from '../pages';
 
-const texts = { FEEDBACK: { all_details_accurately: 'Fill out all!', bug: 'Bug' }, OTHER: { coming_soon: 'Soon' } };
+const texts = { FEEDBACK: { all_details_accurately: 'Fill out all!', bug: 'Bug' } };
 const post = vi.fn().mockResolvedValue({});
 const setRoot = vi.fn();
 
-// No screen leads to these pages; they open by name.
-async function open(name: 'FeedbackPage' | 'PopupComingsoonPage') {
+// No screen leads to this page; it opens by its name.
+async function open() {
   TestBed.configureTestingModule({
     providers: [
       { provide: Api, useValue: { get: async () => texts, post } },
@@ -23,7 +22,7 @@ async function open(name: 'FeedbackPage' | 'PopupComingsoonPage') {
     ],
   });
   await TestBed.inject(LanguagesProvider).restore();
-  const page = TestBed.createComponent((await PAGES[name]()) as Type<unknown>);
+  const page = TestBed.createComponent(await PAGES.FeedbackPage());
   await page.whenStable();
   const element: HTMLElement = page.nativeElement;
   return {
@@ -38,7 +37,7 @@ async function open(name: 'FeedbackPage' | 'PopupComingsoonPage') {
 }
 
 it('sends feedback with its pictures once everything is filled in, and goes home', async () => {
-  const { element, change } = await open('FeedbackPage');
+  const { element, change } = await open();
   await change('footer button', 'click', {});
   expect(element.querySelector('[role=alert]')?.textContent).toContain('Fill out all!');
   expect(post).not.toHaveBeenCalled();
@@ -56,9 +55,4 @@ it('sends feedback with its pictures once everything is filled in, and goes home
     feedback: 'It hums',
   });
   expect(setRoot).toHaveBeenCalledWith('TabsPage');
-});
-
-it('says that something is coming', async () => {
-  const { element } = await open('PopupComingsoonPage');
-  expect(element.textContent).toBe('Soon');
 });

@@ -39,8 +39,8 @@ function headersOf(set: HeaderSet, token: string): Record<string, string> {
   return headers;
 }
 
-/** In milliseconds: what nobody has asked for by then would be old when somebody does. */
-const KEPT_AHEAD = 5000;
+/** An answer that nobody has asked for by then would be old when somebody does. */
+const KEPT_AHEAD_MS = 5000;
 
 interface Options {
   headers?: HeaderSet;
@@ -96,7 +96,7 @@ export class Api {
   private keep(words: string, answer: Promise<unknown>): void {
     const drop = () => this.ahead.get(words) === answer && this.ahead.delete(words);
     this.ahead.set(words, answer);
-    answer.then(() => setTimeout(drop, KEPT_AHEAD), drop);
+    answer.then(() => setTimeout(drop, KEPT_AHEAD_MS), drop);
   }
 
   private async send<T>(path: string, sent: RequestInit): Promise<T> {

@@ -38,7 +38,7 @@ export class ChatApi {
     return this.api.post(path`/${kind}/${id}/send/message`, { ...sent, message: toBase64(sent.message) });
   }
 
-  /** Deletes own messages and answers what the server says about it. One of somebody else refuses them all. */
+  /** Deletes own messages and returns what the server says about it. One of somebody else refuses them all. */
   async remove({ kind, id }: Room, messages: readonly Id[]): Promise<string> {
     const deletion = kind === 'chat' ? path`/chat/${id}/messages/delete` : path`/zone/${id}/chat/delete`;
     return (await this.api.post<{ message: string }>(deletion, { chat_messages: messages })).message;

@@ -67,7 +67,7 @@ export class MemberApi {
     ];
   }
 
-  /** Invites people into the community by e-mail and answers what the server says about it. */
+  /** Invites people into the community by e-mail and returns what the server says about it. */
   async invite(emails: readonly string[]): Promise<string> {
     return (await this.api.post<{ message: string }>('/user/member/invite', { emails })).message;
   }

@@ -31,7 +31,7 @@ type EncodedField = 'name' | 'gender' | 'designation' | `attribute_${1 | 2 | 3 |
 export class MembershipApi {
   private readonly api = inject(Api);
 
-  /** Answers what the member must confirm, or nothing when the server takes the declared data as they are. */
+  /** Returns what the member must confirm, or nothing when the server takes the declared data as they are. */
   async validate(declaration: Declaration): Promise<{ question: string } | null> {
     const { validation, message } = await this.api.post<{ validation: unknown; message?: string }>(
       '/user/profile/validate',
@@ -54,7 +54,7 @@ export class MembershipApi {
     await this.api.post('/user/profile/image/update', { profile_image: address }, { headers: 'alt' });
   }
 
-  /** Into the identity in use, or into the other one with its token. Answers the name of the mask. */
+  /** Into the identity in use, or into the other one with its token. Returns the name of the mask. */
   async updateProfile(changes: ProfileChanges, token?: string): Promise<string> {
     const { user } = await this.api.post<{ user: { avatar_name: string } }>('/user/profile/update', changes, {
       headers: 'alt',

@@ -18,7 +18,7 @@ export class NotificationApi {
     return answer.notifications;
   }
 
-  /** Answers what the notification counts as now. */
+  /** Returns the new value of `unread`. */
   async markRead(id: string): Promise<Notification['unread']> {
     return (await this.api.post<Pick<Notification, 'unread'>>(path`/notification/${id}/read`)).unread;
   }

@@ -29,7 +29,7 @@ export class SignInApi {
     return answer?.data ?? {};
   }
 
-  /** Answers what the server says about the fresh code. */
+  /** Returns what the server says about the fresh code. */
   async forgotCode(user_name: string): Promise<string> {
     return (await this.api.post<{ message: string }>('/user/forgot/code', { user_name }, { headers: 'json' })).message;
   }

@@ -175,7 +175,7 @@ export class ZoneApi {
     return this.api.get(path`/zone/${id}/${leader}/followers`);
   }
 
-  // Inviting; each answers what the server says about it
+  // Inviting; each returns what the server says about it
 
   async invite(id: Id, invited: { users?: readonly Id[]; emails?: readonly string[] }): Promise<string> {
     const invite_members = { users: [], emails: [], ...invited };
