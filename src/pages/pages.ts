@@ -74,10 +74,13 @@ export const PAGES = {
   ViewfollowersListPage: () =>
     import('./page-viewfollowers-list/viewfollowers-list.page').then(m => m.ViewfollowersListPage),
 
+  // Chats
+  ChatListPage: () => import('./page-chat-list/chat-list.page').then(m => m.ChatListPage),
+  MessagesPage: () => import('./page-messages/messages.page').then(m => m.MessagesPage),
+  ChatStreamAllPage: () => import('./page-chat-stream-all/chat-stream-all.page').then(m => m.ChatStreamAllPage),
+  PlayVideoPage: () => import('./page-play-video/play-video.page').then(m => m.PlayVideoPage),
+
   // Still to come
-  ChatListPage: () => import('./coming/coming.pages').then(m => m.ChatListPage),
-  MessagesPage: () => import('./coming/coming.pages').then(m => m.MessagesPage),
-  ChatStreamAllPage: () => import('./coming/coming.pages').then(m => m.ChatStreamAllPage),
   YourProfilePage: () => import('./coming/coming.pages').then(m => m.YourProfilePage),
   ProfileUserPage: () => import('./coming/coming.pages').then(m => m.ProfileUserPage),
   FollowHashTagsPage: () => import('./coming/coming.pages').then(m => m.FollowHashTagsPage),

@@ -30,7 +30,9 @@ const WORD = /^[\p{L}\p{M}\p{N}]/u;
           }
         }
         @case ('link') {
-          @if (taps()) {
+          @if (taps() && firstLinkOnly()) {
+            <button type="button" class="mention" [textContent]="part.text"></button>
+          } @else if (taps()) {
             <a
               class="mention"
               [href]="part.href"
@@ -58,10 +60,16 @@ export class CardText {
   /** In conversations only links can be tapped. */
   readonly mentionsTap = input(true);
 
+  /** Only the first link is marked. What a tap on it does is up to whoever shows the text. */
+  readonly firstLinkOnly = input(false);
+
   private readonly navigation = inject(Navigation);
   private readonly page = inject(CardPage, { optional: true });
   protected readonly mentions = this.page?.variant.mentions ?? 'open-profile';
-  protected readonly parts = computed(() => setOff(segments(this.text() ?? '')));
+  protected readonly parts = computed(() => {
+    const parts = setOff(segments(this.text() ?? ''));
+    return this.firstLinkOnly() ? withFirstLink(parts) : parts;
+  });
 
   protected colour(id: string): string {
     if (this.mentions !== 'by-acquaintance') return 'mention';
@@ -72,6 +80,11 @@ export class CardText {
   protected open(id: string): void {
     void this.navigation.push('YourProfilePage', { id });
   }
+}
+
+function withFirstLink(parts: Segment[]): Segment[] {
+  const first = parts.find(part => part.kind === 'link' && part.text.includes('://'));
+  return parts.map(part => (part.kind === 'link' && part !== first ? { kind: 'text', text: part.text } : part));
 }
 
 /** Puts a blank between a mention and a word, a link or another mention that touches it; punctuation stays close. */

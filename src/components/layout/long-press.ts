@@ -4,7 +4,7 @@ const PRESS = 500;
 // A finger never rests quite still.
 const TREMBLE = 10;
 
-/** Tells when a finger stays on something: `(longPress)`. The tap that ends it goes unheard. */
+/** Tells when a finger stays on something, and on which part: `(longPress)`. The tap that ends it goes unheard. */
 @Directive({
   selector: '[longPress]',
   host: {
@@ -17,7 +17,7 @@ const TREMBLE = 10;
   },
 })
 export class LongPress {
-  readonly longPress = output();
+  readonly longPress = output<Element>();
   private timer: ReturnType<typeof setTimeout> | undefined;
   private start = { x: 0, y: 0 };
   private pressed = false;
@@ -29,14 +29,14 @@ export class LongPress {
     nativeElement.addEventListener('click', event => this.click(event), { capture: true });
   }
 
-  protected begin({ clientX: x, clientY: y, button }: PointerEvent): void {
+  protected begin({ clientX: x, clientY: y, button, target }: PointerEvent): void {
     this.end();
     this.pressed = false;
     if (button) return;
     this.start = { x, y };
     this.timer = setTimeout(() => {
       this.pressed = true;
-      this.longPress.emit();
+      this.longPress.emit(target as Element);
     }, PRESS);
   }
 
@@ -59,7 +59,7 @@ export class LongPress {
   protected menu(event: Event): void {
     const { pointerType, button } = event as PointerEvent;
     const isKey = button < 0;
-    if (isKey) this.longPress.emit();
+    if (isKey) this.longPress.emit(event.target as Element);
     if (isKey || pointerType === 'touch') event.preventDefault();
   }
 }

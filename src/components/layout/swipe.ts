@@ -5,8 +5,8 @@ const FAR = 56;
 const DIRECTION = 10;
 
 /**
- * Tells when a finger pushes something aside, towards the end of a line: `(swipedRight)`. Scrolling up and down, and whatever
- * scrolls sideways inside, go on as always.
+ * Tells when a finger pushes something aside, towards the end of a line, and which part: `(swipedRight)`. Scrolling up and
+ * down, and whatever scrolls sideways inside, go on as always.
  */
 @Directive({
   selector: '[swipedRight]',
@@ -19,7 +19,7 @@ const DIRECTION = 10;
   },
 })
 export class Swipe {
-  readonly swipedRight = output();
+  readonly swipedRight = output<Element>();
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private start: { x: number; y: number } | undefined;
 
@@ -28,7 +28,7 @@ export class Swipe {
     this.start = pointerType === 'mouse' || isPrimary === false ? undefined : { x, y };
   }
 
-  protected move({ clientX, clientY }: PointerEvent): void {
+  protected move({ clientX, clientY, target }: PointerEvent): void {
     if (!this.start) return;
     const isLeftward = getComputedStyle(this.element).direction === 'rtl';
     const aside = (clientX - this.start.x) * (isLeftward ? -1 : 1);
@@ -36,7 +36,7 @@ export class Swipe {
     if (along > DIRECTION && along > aside) this.end();
     if (aside < FAR) return;
     this.end();
-    this.swipedRight.emit();
+    this.swipedRight.emit(target as Element);
   }
 
   protected end(): void {

@@ -77,7 +77,9 @@ const STYLES = `
         <strong class="two-lines" dir="auto">{{ preview().title }}</strong>
         @if (detailed()) {
           <span class="description" dir="auto">{{ preview().description }}</span>
-          <small class="second one-line address">{{ preview().url }}</small>
+          @if (taps()) {
+            <small class="second one-line address">{{ preview().url }}</small>
+          }
         } @else {
           <small class="second one-line">{{ site() }}</small>
         }
@@ -88,7 +90,7 @@ const STYLES = `
 })
 export class LinkPreviewBox {
   readonly preview = input.required<LinkPreview>();
-  /** Shows the page's description and address too. */
+  /** Shows the page's description too, and the address that a tap opens. */
   readonly detailed = input(false);
   /** False inside something that is tapped as a whole. */
   readonly taps = input(true);

@@ -34,6 +34,8 @@ export class MediaStrip {
   /** On a card: the height of recordings and documents. */
   readonly audioHeight = input(90);
   readonly place = input<keyof typeof HEIGHTS>('card');
+  /** Photos over the whole screen are left by an arrow instead of a cross. */
+  readonly photosBack = input(false);
 
   private readonly navigation = inject(Navigation);
   protected readonly names = controlNames();
@@ -50,7 +52,7 @@ export class MediaStrip {
   });
 
   protected view(position: number): void {
-    const params = { photos: this.attachments(), initialSlide: position };
+    const params = { photos: this.attachments(), initialSlide: position, back: this.photosBack() };
     void this.navigation.modal('PhotoViewerPage', params, { cssClass: 'photo-viewer' });
   }
 

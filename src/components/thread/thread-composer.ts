@@ -65,6 +65,10 @@ export class ThreadComposer {
   /** The text being typed as it will look, while it holds a link whose preview has come. */
   readonly typed = computed(() => (this.typedLink.preview(BOX) ? this.shown() : null));
 
+  focus(): void {
+    this.field().focus();
+  }
+
   protected async type(draft: Draft): Promise<void> {
     this.box().draft.set(draft);
     const { link, linkRests } = this.variant();

@@ -39,7 +39,7 @@ export interface Conversation<T extends { id: Id }, Sent> {
   change: (change: (entries: Entry<T>[]) => Entry<T>[]) => void;
   send: (sent: Sent & { request_id: string }) => Promise<T>;
   /** The latest entries, as the server has them. */
-  read: () => Promise<readonly T[]>;
+  read: (first: FirstTry) => Promise<readonly T[]>;
   /** The member has written the entry, with these very words and files. */
   isSame: (entry: T, sent: Sent) => boolean;
 }
@@ -68,7 +68,7 @@ export class Sending {
       const stored = await this.deliver(sent, {
         known: () => [...before, ...known()],
         send: request_id => send({ ...sent, request_id }),
-        find: async first => (await read()).find(entry => !first.known.has(entry.id) && isSame(entry, sent)),
+        find: async first => (await read(first)).find(entry => !first.known.has(entry.id) && isSame(entry, sent)),
       });
       change(entries => settled(entries, key, stored));
     } catch (error) {
@@ -141,4 +141,5 @@ function words(text: string): string {
   return parts.join('').replace(/\s+/g, ' ').trim();
 }
 
-const isRefusal = (error: unknown): boolean => error instanceof Failure && error.status !== undefined;
+/** The server has answered, and said no. */
+export const isRefusal = (error: unknown): boolean => error instanceof Failure && error.status !== undefined;

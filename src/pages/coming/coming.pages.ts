@@ -6,40 +6,6 @@ import type { HashtagEntry } from '../../records/hashtags';
 import type { Zone } from '../../records/zones';
 
 @Component({
-  selector: 'page-chat-list',
-  imports: [ComingPage],
-  template: `<coming-page title="Chats" text="Your chats with members and zones will stand here." />`,
-})
-export class ChatListPage {}
-
-@Component({
-  selector: 'page-messages',
-  imports: [ComingPage],
-  template: `<coming-page title="Chat" text="Your messages with this member will stand here." />`,
-})
-export class MessagesPage {
-  readonly chatId: Needed<Id> = input.required();
-  /** The other member. */
-  readonly userId: Needed<Id> = input.required();
-  readonly name = input('');
-  readonly profileImage = input('');
-  /** The chat's channel. */
-  readonly webChatId = input('');
-}
-
-@Component({
-  selector: 'page-chat-stream-all',
-  imports: [ComingPage],
-  template: `<coming-page title="Zone chat" text="The messages of this zone's members will stand here." />`,
-})
-export class ChatStreamAllPage {
-  readonly zoneId: Needed<Id> = input.required();
-  readonly zonename = input('');
-  readonly zoneImage = input('');
-  readonly zone_websocket_channel = input('');
-}
-
-@Component({
   selector: 'page-your-profile',
   imports: [ComingPage],
   template: `<coming-page title="Profile" text="The membership card with its #tags and cards will stand here." />`,

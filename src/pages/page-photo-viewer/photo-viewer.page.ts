@@ -1,4 +1,5 @@
 import { Component, DestroyRef, ElementRef, inject, input, ViewEncapsulation } from '@angular/core';
+import { arrowBack } from 'ionicons/icons';
 import PhotoSwipe, { type SlideData } from 'photoswipe';
 import type { Attachment } from '../../records/media';
 import type { PageHooks } from '../page-hooks';
@@ -12,10 +13,13 @@ import { closing } from '../../providers/navigation';
   styleUrls: ['../../../node_modules/photoswipe/dist/photoswipe.css', './photo-viewer.page.css'],
   // The library makes its own elements.
   encapsulation: ViewEncapsulation.None,
+  host: { '[class.back]': 'back()' },
 })
 export class PhotoViewerPage implements PageHooks {
   readonly photos = input<Attachment[]>([]);
   readonly initialSlide = input(0);
+  /** An arrow leads back, in place of the cross that closes. */
+  readonly back = input(false);
 
   readonly close = closing();
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -30,7 +34,8 @@ export class PhotoViewerPage implements PageHooks {
       index: this.initialSlide(),
       appendToEl: this.host,
       showHideAnimationType: 'none',
-      closeTitle: names.close,
+      closeTitle: this.back() ? names.back : names.close,
+      ...(this.back() ? { closeSVG: arrowBack.slice(arrowBack.indexOf(',') + 1) } : {}),
       zoomTitle: names.zoom,
       arrowPrevTitle: names.previous,
       arrowNextTitle: names.next,

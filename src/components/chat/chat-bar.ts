@@ -1,0 +1,98 @@
+import { Component, inject, input, output } from '@angular/core';
+import { copyOutline, trashOutline } from 'ionicons/icons';
+import { copyText } from '../../device/clipboard';
+import { controlNames } from '../../providers/control-names';
+import { Overlays } from '../../providers/overlays';
+import type { ChatMessage } from '../../records/chats';
+import { desChange } from '../../text/mentions';
+import { Icon } from '../layout/icon';
+import { PageHeader } from '../layout/page-header';
+import { PersonPicture } from '../layout/person-picture';
+import { ChatPage } from './chat-page';
+
+/** With whom the member talks; while messages are marked, what can be done with them. */
+@Component({
+  selector: 'chat-bar',
+  imports: [Icon, PageHeader, PersonPicture],
+  template: `
+    @if (page.selection.isOn()) {
+      <page-header>
+        <button type="button" (click)="copy()">
+          <app-icon [icon]="icons.copyOutline" aria-hidden="true" /> {{ page.labels()['copy'] }}
+        </button>
+        <button type="button" class="delete" (click)="deleteMsgs()">
+          <app-icon [icon]="icons.trashOutline" aria-hidden="true" /> {{ page.labels()['delete'] }}
+        </button>
+      </page-header>
+    } @else {
+      <page-header [title]="name()" [titleCase]="true" [titleTap]="page.variant.titleOpens ? open : undefined">
+        <button start type="button" class="icon-button" [attr.aria-label]="name() || names().picture" (click)="open()">
+          @if (picture() || page.variant.noPicture === 'placeholder') {
+            <person-picture [picture]="{ url: picture() }" [size]="28" />
+          }
+        </button>
+      </page-header>
+    }
+  `,
+  styles: `
+    .bar-buttons button,
+    page-header > button:not([start]) {
+      display: flex;
+      align-items: center;
+      gap: 8px;
+      min-height: 44px;
+      padding: 0 10px;
+      font: var(--type-text);
+      font-weight: 600;
+    }
+    .delete {
+      color: var(--danger);
+    }
+  `,
+})
+export class ChatBar {
+  readonly name = input.required<string>();
+  readonly picture = input.required<string>();
+  readonly opened = output();
+
+  protected readonly page = inject(ChatPage);
+  protected readonly names = controlNames();
+  private readonly overlays = inject(Overlays);
+  protected readonly icons = { copyOutline, trashOutline };
+
+  protected readonly open = () => this.opened.emit();
+
+  /** Of several messages, the oldest one is copied. */
+  protected async copy(): Promise<void> {
+    const [oldest] = this.takeMarked();
+    if (!oldest) return;
+    await copyText(desChange(oldest.message).trim());
+    await this.overlays.toast(this.page.labels()['message_copied'], { duration: 1000 });
+  }
+
+  protected async deleteMsgs(): Promise<void> {
+    const labels = this.page.labels();
+    const { sureToDelete, onlyOwn } = this.page.variant;
+    const [title, cancel] = [labels['alert'], labels['cancel']];
+    const sure = { title, message: labels[sureToDelete], buttons: { cancel, delete: labels['delete'] } };
+    if ((await this.overlays.ask(sure)) !== 'delete') return;
+    const room = this.page.room();
+    const marked = this.takeMarked();
+    const own = marked.filter(message => room.isMine(message));
+    if (own.length < marked.length) {
+      void this.overlays.ask({ title, message: labels[onlyOwn], buttons: { cancel, ok: labels['OK'] } });
+    }
+    if (!own.length) return;
+    try {
+      await this.overlays.toast(await room.remove(own.map(({ id }) => id)), { duration: 1000 });
+    } catch (error) {
+      await this.overlays.toastFailure(error);
+    }
+  }
+
+  private takeMarked(): ChatMessage[] {
+    const marked = this.page.room().among(this.page.selection.ids());
+    this.page.selection.clear();
+    return marked;
+  }
+}

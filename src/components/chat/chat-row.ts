@@ -1,0 +1,50 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { cameraOutline, documentOutline, micOutline, videocamOutline } from 'ionicons/icons';
+import { platformName } from '../../device/platform';
+import { controlNames } from '../../providers/control-names';
+import { LanguagesProvider } from '../../providers/languages';
+import { ProfileService } from '../../providers/profile';
+import { Today } from '../../providers/today';
+import type { ChatListItem } from '../../records/chats';
+import { desChange } from '../../text/mentions';
+import { chatTime } from '../../text/short-time';
+import { Icon } from '../layout/icon';
+import { PersonPicture } from '../layout/person-picture';
+import { partnerIn } from './partner';
+
+const ATTACHED = {
+  image: { icon: cameraOutline, label: 'posted_photo' },
+  video: { icon: videocamOutline, label: 'posted_video' },
+  audio: { icon: micOutline, label: 'voice_message' },
+  file: { icon: documentOutline, label: 'posted_file' },
+};
+
+/** A chat in the list: with whom, what was said last, and how much of it is new. */
+@Component({
+  selector: 'chat-row',
+  imports: [Icon, PersonPicture],
+  templateUrl: './chat-row.html',
+  styleUrl: './chat-row.css',
+  host: { '[class.unread]': 'item().user.unread' },
+})
+export class ChatRow {
+  readonly item = input.required<ChatListItem>();
+  readonly opened = output();
+
+  protected readonly names = controlNames();
+  protected readonly labels = inject(LanguagesProvider).section('CHATLIST');
+  private readonly me = inject(ProfileService).me;
+  private readonly today = inject(Today).date;
+
+  protected readonly partner = computed(() => partnerIn(this.item(), this.me()?.id));
+  protected readonly last = computed(() => this.item().chat.last_message);
+  protected readonly time = computed(() => {
+    const sent_at = this.last()?.sent_at;
+    return sent_at ? chatTime(sent_at, this.labels(), platformName() === 'ios', this.today()) : '';
+  });
+  protected readonly text = computed(() => desChange(this.last()?.message ?? ''));
+  protected readonly attached = computed(() => {
+    const last = this.last();
+    return last?.message === ' ' ? ATTACHED[last.attachments[0]?.attachment_type] : undefined;
+  });
+}

@@ -1,0 +1,83 @@
+import type { ChatMessage } from '../../records/chats';
+import type { Id } from '../../records/common';
+import { utcMillis } from '../../text/times';
+import { type Entry, isPending } from '../thread/entries';
+
+/** Oldest first; what is being sent stands at the end. */
+export type Messages = readonly Entry<ChatMessage>[];
+
+/** So many of them are drawn, or spared, together. */
+const GROUP = 40;
+
+export interface Row {
+  message: Entry<ChatMessage>;
+  /** The first message of a day, in the phone's own time. */
+  isNewDay: boolean;
+}
+
+export interface Group {
+  number: number;
+  rows: readonly Row[];
+}
+
+/**
+ * The newest messages take the place of all from their oldest one on. Null when the two don't meet: others lie between them.
+ * `asked` knows what stood there when they were asked for; whatever was stored since is newer.
+ */
+export function withLatest(shown: Messages, latest: readonly ChatMessage[], asked: ReadonlySet<Id>): Messages | null {
+  const known = new Map(shown.map(entry => [entry.id, entry]));
+  const fresh = new Set(latest.map(({ id }) => id));
+  const meeting = shown.findIndex(({ id }) => fresh.has(id));
+  if (meeting < 0 && asked.size) return null;
+  const since = shown.slice(Math.max(meeting, 0)).filter(({ id }) => !fresh.has(id) && !asked.has(id));
+  const above = shown.slice(0, Math.max(meeting, 0));
+  return [...above, ...latest.map(record => continued(known.get(record.id), record)), ...since];
+}
+
+/** What is new of an older page. New messages move the pages, so some of it may be known, or even be newer. */
+export function olderThan(shown: Messages, page: readonly ChatMessage[]): ChatMessage[] {
+  const known = new Set(shown.map(({ id }) => id));
+  const oldest = utcMillis(shown.find(entry => !isPending(entry))?.sent_at);
+  return page.filter(({ id, sent_at }) => !known.has(id) && !(utcMillis(sent_at) > oldest));
+}
+
+/** A deleted message keeps its place and its sender. */
+export function emptied(message: Entry<ChatMessage>): Entry<ChatMessage> {
+  const deleted_at = message.deleted_at ?? new Date().toISOString().slice(0, -1);
+  return { ...message, message: '', attachments: [], link_preview: null, in_reply_to: null, deleted_at };
+}
+
+/**
+ * The messages in groups for the browser, which looks at a few of them outside the screen more quickly than at thousands of
+ * rows. `first` is the running number of the first message, so groups stay what they are when older ones come. One in which
+ * nothing has changed remains the very same, and isn't drawn again.
+ */
+export function inGroups(messages: Messages, first: number, former: readonly Group[] = []): Group[] {
+  const groups = new Map<number, Row[]>();
+  let day = '';
+  for (const [index, message] of messages.entries()) {
+    const sent = new Date(utcMillis(message.sent_at)).toDateString();
+    const isNewDay = !isPending(message) && sent !== day;
+    if (isNewDay) day = sent;
+    const number = Math.floor((first + index) / GROUP);
+    const rows = groups.get(number) ?? [];
+    if (!rows.length) groups.set(number, rows);
+    rows.push({ message, isNewDay });
+  }
+  const known = new Map(former.map(group => [group.number, group]));
+  return [...groups].map(([number, rows]) => {
+    const group = known.get(number);
+    return group && isSame(group.rows, rows) ? group : { number, rows };
+  });
+}
+
+const isSame = (a: readonly Row[], b: readonly Row[]): boolean =>
+  a.length === b.length && a.every((row, at) => row.message === b[at].message && row.isNewDay === b[at].isNewDay);
+
+/** Redrawn, a film would begin anew: what hasn't changed stays the same object. */
+function continued(entry: Entry<ChatMessage> | undefined, record: ChatMessage): Entry<ChatMessage> {
+  if (!entry) return record;
+  const { key, ...known } = entry;
+  if (JSON.stringify(known) === JSON.stringify(record)) return entry;
+  return key ? { ...record, key } : record;
+}

@@ -1,0 +1,88 @@
+import { Component, computed, forwardRef, inject, input, signal } from '@angular/core';
+import { ChatBar } from '../../components/chat/chat-bar';
+import { ChatPage } from '../../components/chat/chat-page';
+import { ChatRoom } from '../../components/chat/chat-room';
+import { ZONE_CHAT } from '../../components/chat/chat-variants';
+import { TypedLink } from '../../components/writing/typed-link';
+import { MemberApi } from '../../providers/api/member-api';
+import { ZoneApi } from '../../providers/api/zone-api';
+import type { Needed } from '../../providers/navigation';
+import { Overlays } from '../../providers/overlays';
+import { ProfileService } from '../../providers/profile';
+import type { Id } from '../../records/common';
+import type { MemberSummary } from '../../records/members';
+import type { Zone } from '../../records/zones';
+import { sameMember } from '../../text/ids';
+import type { PageHooks } from '../page-hooks';
+
+/** The chat of a zone's members. */
+@Component({
+  selector: 'page-chat-stream-all',
+  imports: [ChatBar, ChatRoom],
+  providers: [{ provide: ChatPage, useExisting: forwardRef(() => ChatStreamAllPage) }, TypedLink],
+  template: `
+    <chat-bar [name]="title()" [picture]="picture()" (opened)="goToTimeline()" />
+    <chat-room />
+  `,
+})
+export class ChatStreamAllPage extends ChatPage implements PageHooks {
+  readonly zoneId: Needed<Id> = input.required();
+  /** What the opener knows of the zone, until its record has come. */
+  readonly zonename = input('');
+  readonly zoneImage = input('');
+  readonly zone_websocket_channel = input('');
+
+  private readonly members = inject(MemberApi);
+  private readonly overlays = inject(Overlays);
+  private readonly me = inject(ProfileService).me;
+  private readonly zones = inject(ZoneApi);
+  private readonly zone = signal<Zone | null>(null);
+  private readonly tags = signal<readonly string[]>([]);
+
+  readonly variant = ZONE_CHAT;
+  readonly place = computed(() => ({ kind: 'zone' as const, id: this.zoneId() }));
+  override readonly topics = this.tags.asReadonly();
+  protected readonly title = computed(() => this.zone()?.name || this.zonename());
+  protected readonly picture = computed(() => this.zone()?.image?.url || this.zoneImage());
+
+  override ionViewDidEnter(): void {
+    super.ionViewDidEnter();
+    this.listen(this.zone()?.zone_websocket_channel || this.zone_websocket_channel());
+    void this.loadZone();
+    void this.loadTags();
+  }
+
+  override async people(query: string): Promise<MemberSummary[]> {
+    const found = await this.members.mentionable(query, this.zoneId());
+    return found.filter(({ id }) => !sameMember(id, this.me()?.id));
+  }
+
+  protected goToTimeline(): void {
+    void this.navigation.push('ZoneTimelinePage', { id: this.zoneId() });
+  }
+
+  protected override async refresh(): Promise<void> {
+    const last = this.room().newest;
+    await super.refresh();
+    // Somebody may have left: then the zone goes on under another channel.
+    if (last === this.room().newest) await this.loadZone();
+  }
+
+  private async loadZone(): Promise<void> {
+    try {
+      const zone = await this.zones.zone(this.zoneId());
+      this.zone.set(zone);
+      if (this.room().isOpen) this.listen(zone.zone_websocket_channel ?? '');
+    } catch {
+      // The page goes on with what it was opened with.
+    }
+  }
+
+  private async loadTags(): Promise<void> {
+    try {
+      this.tags.set((await this.zones.hashtags(this.zoneId())).map(({ hashtag }) => hashtag.name));
+    } catch (error) {
+      await this.overlays.toastFailure(error);
+    }
+  }
+}
