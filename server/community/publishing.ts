@@ -89,6 +89,7 @@ function addCard(call: Pick<Call, 'db' | 'viewer' | 'outbox'>, written: Written,
     db.insert('card_hashtags', { card_id: id, hashtag_id: tag, position }),
   );
   indexCard(db, id);
+  if (zone) call.outbox.zone(zone.id);
   const card = findCard(db, viewer, String(id));
   notifyOfCard(call, card, 'mention', { texts: [title, description] });
   if (original !== null) notifyOfShare(call, original);

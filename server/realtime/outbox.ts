@@ -18,7 +18,7 @@ export class Outbox {
     this.#event('cards', id, 'story_update', { data: { story_id: String(id) } });
   }
 
-  /** A zone, its members or its chat have changed. */
+  /** A zone, its members or its chat have changed, or it has a new card. */
   zone(id: number): void {
     this.#event('zones', id, 'chat_update', { data: { chat_id: String(id) } });
   }

@@ -21,6 +21,7 @@ const OWN_TEXTS = {
     years: 'years',
     no_place_near: 'There is no town near you that we know. Please enter your area',
     no_such_place: 'We found no such place',
+    out_of_zone: 'You no longer belong to this zone',
   },
   hindi: {
     camera: 'कृपया इस ऐप को कैमरा इस्तेमाल करने दें, फिर दोबारा कोशिश करें',
@@ -39,6 +40,7 @@ const OWN_TEXTS = {
     years: 'साल',
     no_place_near: 'आपके पास का कोई शहर हमें नहीं मिला। कृपया अपना इलाका खुद लिखें',
     no_such_place: 'ऐसी कोई जगह नहीं मिली',
+    out_of_zone: 'अब आप इस ज़ोन में नहीं हैं',
   },
 } satisfies Partial<Record<Language, Record<string, string>>>;
 

@@ -69,6 +69,13 @@ export class PagedList<T> {
     if (version === this.version && page === this.page) this.list.set(pages.flat());
   }
 
+  /** Changes what is listed by something that has yet to come. By then another list may have been asked for or shown, and stays. */
+  async updateWith<News>(news: Promise<News>, change: (items: T[], news: News) => T[]): Promise<void> {
+    const { version } = this;
+    const come = await news;
+    if (version === this.version) this.list.update(items => change(items, come));
+  }
+
   /** Changes what is listed without asking the server. */
   update(change: (items: T[]) => T[]): void {
     this.list.update(change);

@@ -40,14 +40,24 @@ export class Realtime {
    * Calls `heard` with every such event on the channel, until the returned function is called. `joined` runs when events begin
    * to come, and again when some may have been missed.
    */
-  listen<T>(channel: string, event: RealtimeEvent, heard: (payload: T) => void, joined?: () => void): () => void {
+  listen<T>(
+    channel: string,
+    event: RealtimeEvent,
+    heard: (payload: T) => void,
+    joined?: (again: boolean) => void,
+  ): () => void {
     const client = (this.client ??= this.connect());
     let stopped = false;
+    let again = false;
+    const begun = () => {
+      joined?.(again);
+      again = true;
+    };
     this.listeners.set(channel, (this.listeners.get(channel) ?? 0) + 1);
     void client.then(pusher => {
       if (stopped || client !== this.client) return;
-      const subscribed = pusher.subscribe(channel).bind(event, heard);
-      if (joined) subscribed.bind(JOINED, joined);
+      const subscribed = pusher.subscribe(channel).bind(event, heard).bind(JOINED, begun);
+      again = subscribed.subscribed;
     });
     return () => {
       if (stopped) return;
@@ -58,8 +68,7 @@ export class Realtime {
       if (left) this.listeners.set(channel, left);
       else this.listeners.delete(channel);
       void client.then(pusher => {
-        pusher.channel(channel)?.unbind(event, heard);
-        if (joined) pusher.channel(channel)?.unbind(JOINED, joined);
+        pusher.channel(channel)?.unbind(event, heard).unbind(JOINED, begun);
         if (!this.listeners.has(channel)) pusher.unsubscribe(channel);
       });
     };

@@ -4,6 +4,7 @@ import {
   Component,
   computed,
   DestroyRef,
+  ElementRef,
   inject,
   input,
   signal,
@@ -42,6 +43,7 @@ export class CardFeed {
 
   private readonly page = inject(CardPage);
   private readonly content = inject(IonContent);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly languages = inject(LanguagesProvider);
   private readonly overlays = inject(Overlays);
   private readonly session = inject(SessionService);
@@ -122,6 +124,12 @@ export class CardFeed {
   /** Whether the member stands at the top of the page. */
   get isAtTop(): boolean {
     return !this.scroller?.scrollTop;
+  }
+
+  /** Whether the beginning of the list is on the screen, or comes further down. */
+  get isBefore(): boolean {
+    const top = this.scroller?.getBoundingClientRect().top ?? 0;
+    return this.host.getBoundingClientRect().top >= top;
   }
 
   /** Loads the list afresh and tells what went wrong. False when it failed or other cards were asked for meanwhile. */

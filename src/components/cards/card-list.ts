@@ -19,6 +19,7 @@ export interface CardEntry {
 export class CardList {
   private readonly cards = inject(CardStore);
   private readonly store = inject(GlobalStore);
+  private readonly load: (page: number, after?: Id) => Promise<FeedItem[]>;
   private readonly pages: PagedList<CardEntry>;
   private readonly followed = new Map<Id, () => void>();
   private readonly more = signal(false);
@@ -33,6 +34,7 @@ export class CardList {
   /** `load` asks for a page; from the second on it names the last entry of the list, behind which the page begins. */
   constructor(variant: CardVariant, load: (page: number, after?: Id) => Promise<FeedItem[]>) {
     this.variant = variant;
+    this.load = load;
     this.pages = new PagedList(async page => {
       const last = page > 1 ? this.pages.items().at(-1) : undefined;
       return this.take(await load(page, last?.entryId));
@@ -96,6 +98,19 @@ export class CardList {
     if (this.variant.live === 'every-card') this.follow();
   }
 
+  /** Adds the cards that came since the list was read. Those that are listed stay as they are, in the order that holds by now. */
+  async catchUp(): Promise<void> {
+    await this.pages.updateWith(this.load(1), (listed, items) => {
+      // Cards that the member has hidden stay so.
+      for (const item of items) this.cards.put(item);
+      for (const { feed } of items) this.followCard(feed.id);
+      return withNews(
+        listed,
+        items.map(item => this.entryOf(item)),
+      );
+    });
+  }
+
   /** Puts ready cards in place of the list: a filter's, or a single one. */
   show(items: FeedItem[]): void {
     this.identity = this.store.identity();
@@ -137,7 +152,11 @@ export class CardList {
       leave();
       this.followed.delete(id);
     }
-    for (const id of listed) if (!this.followed.has(id)) this.followed.set(id, this.cards.follow(id));
+    for (const id of listed) this.followCard(id);
+  }
+
+  private followCard(id: Id): void {
+    if (!this.followed.has(id)) this.followed.set(id, this.cards.follow(id));
   }
 
   private listed(isPaged = this.variant.paged): void {
@@ -149,6 +168,21 @@ export class CardList {
 
   private take(items: FeedItem[]): CardEntry[] {
     this.cards.putAll(items);
-    return items.map(({ id, feed }) => ({ key: ++this.lastKey, entryId: id, cardId: feed.id }));
+    return items.map(item => this.entryOf(item));
   }
+
+  private entryOf({ id, feed }: FeedItem): CardEntry {
+    return { key: ++this.lastKey, entryId: id, cardId: feed.id };
+  }
+}
+
+/**
+ * `first` is the first page as it is by now. Behind its last card the list goes on as before; where that card isn't listed, more has
+ * come than one page holds, and the list begins anew.
+ */
+function withNews(listed: readonly CardEntry[], first: readonly CardEntry[]): CardEntry[] {
+  const placeOf = ({ cardId }: CardEntry) => listed.findIndex(entry => entry.cardId === cardId);
+  const last = first.length ? placeOf(first[first.length - 1]) : -1;
+  const rest = last < 0 ? [] : listed.slice(last + 1).filter(({ cardId }) => !first.some(one => one.cardId === cardId));
+  return [...first.map(entry => listed[placeOf(entry)] ?? entry), ...rest];
 }

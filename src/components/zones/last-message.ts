@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { closeOutline } from 'ionicons/icons';
 import { platformName } from '../../device/platform';
 import { LanguagesProvider } from '../../providers/languages';
@@ -8,6 +8,7 @@ import { lastMessageTime } from '../../text/short-time';
 import { Icon } from '../layout/icon';
 import { PersonPicture } from '../layout/person-picture';
 import { OpenZone } from './open-zone';
+import { ZoneActions } from './zone-actions';
 
 /** The newest message of the zone's chat floats over its page until the member closes it. */
 @Component({
@@ -20,8 +21,8 @@ import { OpenZone } from './open-zone';
 export class LastMessage {
   /** The page stands at its top: the button is there to which the message points. */
   readonly atTop = input(true);
-  readonly opened = output();
 
+  private readonly actions = inject(ZoneActions);
   private readonly record = inject(OpenZone).record;
   private readonly isClosed = signal(false);
   protected readonly labels = inject(LanguagesProvider).section('ZONETIMELINE');
@@ -37,6 +38,11 @@ export class LastMessage {
       attached: last.message === ' ' ? scrollCommentDesp(last)?.text : '',
     };
   });
+
+  protected groupChat(): void {
+    const zone = this.record();
+    if (zone) this.actions.chat(zone);
+  }
 
   protected closeToaster(): void {
     this.isClosed.set(true);

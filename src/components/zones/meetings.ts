@@ -30,7 +30,8 @@ export class Meetings {
   private readonly overlays = inject(Overlays);
 
   readonly start = once(async (zone: Zone) => {
-    const invited = await this.navigation.popover('PopupZoneMembersPage', { zone: zone.id });
+    const options = { cssClass: 'custom-popover' };
+    const invited = await this.navigation.popover('PopupZoneMembersPage', { zone: zone.id }, options);
     if (!invited?.length) return;
     try {
       const meeting = await this.create(zone, invited);

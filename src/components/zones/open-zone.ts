@@ -1,20 +1,28 @@
 import { computed, inject, Injectable, signal, type WritableSignal } from '@angular/core';
+import { isRefusal } from '../../providers/api/api';
 import { ZoneApi } from '../../providers/api/zone-api';
+import { once } from '../../providers/once';
+import { SessionService } from '../../providers/session';
 import type { Id } from '../../records/common';
 import type { HashtagEntry, ZoneHashtag } from '../../records/hashtags';
 import type { Zone, ZoneMentor, ZoneStatus } from '../../records/zones';
 import { baseId } from '../../text/ids';
 import type { ZoneOfPage } from '../composer/zone-composer';
+import { ZoneActions } from './zone-actions';
+import { onZoneNews } from './zone-news';
 
 /** What a zone's page knows of its zone. The page provides one, for itself and everything that stands on it. */
 @Injectable()
 export class OpenZone implements ZoneOfPage {
+  private readonly actions = inject(ZoneActions);
   private readonly api = inject(ZoneApi);
+  private readonly session = inject(SessionService);
+  private heard = 0;
 
   /** As it was handed over; another one once a card went to another zone. */
   readonly id = signal<Id>('');
   readonly record = signal<Zone | null>(null);
-  /** The member's own roles and whether they muted the zone. */
+  /** The member's own roles, and whether they muted the zone. */
   readonly status = signal<ZoneStatus | null>(null);
   /** Null until they have come. */
   readonly tags = signal<readonly ZoneHashtag[] | null>(null);
@@ -24,28 +32,34 @@ export class OpenZone implements ZoneOfPage {
   readonly isLeader = computed(() => this.status()?.role.includes('LEADER') ?? false);
   readonly leads = computed(() => this.isFounder() || this.isLeader());
 
+  /** Rises when others have changed something: perhaps there is a new card. */
+  readonly changes = signal(0);
+  /** The zone as it was when the member was taken out of it, with its page open. */
+  readonly lost = signal<Zone | null>(null);
+
+  constructor() {
+    onZoneNews(this.record, () => void this.hear());
+  }
+
   /** The page shows another zone: nothing known of the former one holds. */
   move(id: Id): void {
     if (id === this.id()) return;
     this.id.set(id);
-    this.record.set(null);
-    this.status.set(null);
-    this.tags.set(null);
-    this.leaders.set([]);
+    this.forget();
   }
 
   /** Reads everything afresh, and fails with the zone's record. Whatever else doesn't come stays as it was. */
   async load(): Promise<void> {
-    const id = this.id();
-    const record = this.take(this.api.zone(id), this.record);
-    const rest = [
-      this.take(this.api.status(baseId(id)), this.status),
-      this.loadTags(),
-      this.take(this.api.mentors(baseId(id)), this.leaders),
-    ];
-    for (const one of rest) one.catch(() => undefined);
+    this.lost.set(null);
+    const record = this.take(this.api.zone(this.id()), this.record);
+    this.loadRest();
     await record;
   }
+
+  readonly leave = once(async () => {
+    const zone = this.record();
+    if (zone) await this.actions.leave(zone);
+  });
 
   loadTags(): Promise<void> {
     return this.take(this.api.hashtags(this.id()), this.tags);
@@ -59,6 +73,53 @@ export class OpenZone implements ZoneOfPage {
   follow(leader: Id, is_following: boolean): void {
     const changed = (one: ZoneMentor) => (one.mentor.user.id === leader ? { ...one, is_following } : one);
     this.leaders.update(leaders => leaders.map(changed));
+  }
+
+  private loadRest(): void {
+    const id = baseId(this.id());
+    const status = this.take(this.api.status(id), this.status);
+    const leaders = this.take(this.api.mentors(id), this.leaders);
+    for (const asked of [status, leaders, this.loadTags()]) asked.catch(() => undefined);
+  }
+
+  /** Something has happened in the zone. One look at a time; what is heard meanwhile is followed by another one. */
+  private async hear(): Promise<void> {
+    // The member knows of leaving it.
+    if (this.leave.busy() || this.heard++) return;
+    while (this.heard) {
+      const { heard } = this;
+      await this.look(heard);
+      this.heard -= heard;
+    }
+  }
+
+  private async look(events: number): Promise<void> {
+    const id = this.id();
+    const before = this.record();
+    try {
+      await this.take(this.api.zone(id), this.record);
+    } catch (error) {
+      if (!isRefusal(error) || (await this.session.isOver(error)) || id !== this.id()) return;
+      this.forget();
+      this.lost.set(before);
+      return;
+    }
+    const now = this.record();
+    if (!before || !now || id !== this.id()) return;
+    // Anybody may read a public zone, but only its members hear of it.
+    if (before.zone_websocket_channel && !now.zone_websocket_channel) this.lost.set(before);
+    // Nobody says what has happened. A new message can be seen at once; after anything else, all of it may have changed.
+    const isMessage = JSON.stringify(before.last_message) !== JSON.stringify(now.last_message);
+    if (isMessage && events === 1) return;
+    this.loadRest();
+    this.changes.update(count => count + 1);
+  }
+
+  private forget(): void {
+    this.record.set(null);
+    this.status.set(null);
+    this.tags.set(null);
+    this.leaders.set([]);
   }
 
   /** An answer about a zone that the page has left behind is dropped. */

@@ -5,6 +5,7 @@ import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import type { Id } from '../../records/common';
+import type { ZoneHashtag } from '../../records/hashtags';
 import type { Zone, ZoneOverviewItem } from '../../records/zones';
 
 /** What can be done with a zone from more than one page. */
@@ -31,6 +32,21 @@ export class ZoneActions {
       this.changed(zone.id);
     }
     void this.navigation.push('ZoneTimelinePage', { id: zone.id });
+  }
+
+  chat({ id: zoneId, name: zonename, image, zone_websocket_channel }: Zone): void {
+    const zoneImage = image?.url ?? '';
+    void this.navigation.push('ChatStreamAllPage', { zoneId, zonename, zoneImage, zone_websocket_channel });
+  }
+
+  /** The form begins with the zone's tags, and waits for those that haven't come yet. */
+  async edit(zone: Zone, tags: readonly ZoneHashtag[] | null): Promise<void> {
+    try {
+      tags ??= await this.api.hashtags(zone.id);
+    } catch (error) {
+      return this.overlays.tellFailure(error);
+    }
+    void this.navigation.push('EditZonePage', { zone, tags });
   }
 
   async leave({ id }: Zone): Promise<void> {

@@ -21,6 +21,7 @@ const LONG = 130;
 export class ZoneHeader {
   private readonly zone = inject(OpenZone);
   protected readonly meetings = inject(Meetings);
+  protected readonly meetingLabels = inject(LanguagesProvider).section('POPUPVIDEOCALL');
   protected readonly labels = inject(LanguagesProvider).section('ZONETIMELINE');
   protected readonly icons = { alertCircle, videocamOutline };
   protected readonly noCover = 'assets/images/add_pic.svg';

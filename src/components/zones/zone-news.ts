@@ -4,8 +4,9 @@ import { Realtime } from '../../providers/realtime';
 import type { Zone } from '../../records/zones';
 
 /**
- * Calls `heard` whenever something happens in a zone: a change of its record, its members or their roles, or a message. To be
- * called while the page is made. `zone` must be read again then: when somebody leaves, the others go on in another channel.
+ * Calls `heard` whenever something happens in a zone: a change of its record, its members or their roles, a card or a message, or
+ * whatever was missed while the connection was broken. To be called while the page is made. `zone` must be read again then: when
+ * somebody leaves, the others go on in another channel.
  */
 export function onZoneNews(zone: Signal<Zone | null>, heard: () => void): void {
   const realtime = inject(Realtime);
@@ -15,6 +16,6 @@ export function onZoneNews(zone: Signal<Zone | null>, heard: () => void): void {
     // A switch of identity ends everything that was listened to.
     identity();
     const name = channel();
-    if (name) onCleanup(realtime.listen(name, 'chat_update', heard));
+    if (name) onCleanup(realtime.listen(name, 'chat_update', heard, again => again && heard()));
   });
 }

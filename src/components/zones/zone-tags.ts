@@ -1,4 +1,4 @@
-import { Component, computed, inject, linkedSignal, output, signal } from '@angular/core';
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { chevronDown, chevronUp, createOutline } from 'ionicons/icons';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { LanguagesProvider } from '../../providers/languages';
@@ -8,6 +8,7 @@ import { MoreChip } from '../hashtags/more-chip';
 import { TagChips } from '../hashtags/tag-chips';
 import { Icon } from '../layout/icon';
 import { OpenZone } from './open-zone';
+import { ZoneActions } from './zone-actions';
 
 const FIRST = 5;
 
@@ -20,10 +21,9 @@ const FIRST = 5;
   host: { class: 'card' },
 })
 export class ZoneTags {
-  readonly edit = output();
-
-  private readonly actions = inject(HashtagActions);
   private readonly api = inject(ZoneApi);
+  private readonly hashtags = inject(HashtagActions);
+  private readonly zones = inject(ZoneActions);
   protected readonly zone = inject(OpenZone);
   protected readonly labels = inject(LanguagesProvider).section('ZONETIMELINE');
   protected readonly icons = { chevronDown, chevronUp, createOutline };
@@ -38,12 +38,17 @@ export class ZoneTags {
 
   protected tapToView(): void {
     if (this.isOpen()) void this.clearZoneHashTags();
-    else if (this.zone.leads() && !this.tags().length) this.edit.emit();
+    else if (this.zone.leads() && !this.tags().length) this.edit();
     else this.isOpen.set(true);
   }
 
+  protected edit(): void {
+    const zone = this.zone.record();
+    if (zone) void this.zones.edit(zone, this.zone.tags());
+  }
+
   protected selectZoneHashTag(tag: HashtagEntry): void {
-    void this.actions.toggle(this.zone, tag, IN_ZONE(this.zone.id()));
+    void this.hashtags.toggle(this.zone, tag, IN_ZONE(this.zone.id()));
   }
 
   /** What the member has seen is no longer new. When that can't be stored, the marks come back with the next load. */

@@ -12,7 +12,6 @@ import {
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
-import { chatbubblesOutline, ellipsisVertical, peopleOutline, personAddOutline } from 'ionicons/icons';
 import { CardFeed } from '../../components/cards/card-feed';
 import type { CardLabel } from '../../components/cards/card-labels';
 import { CardList } from '../../components/cards/card-list';
@@ -25,13 +24,12 @@ import { Resharing } from '../../components/composer/resharing';
 import { ZoneComposer } from '../../components/composer/zone-composer';
 import { FilterStrip } from '../../components/hashtags/filter-strip';
 import { HashtagActions } from '../../components/hashtags/hashtag-actions';
-import { Icon } from '../../components/layout/icon';
 import { PageHeader } from '../../components/layout/page-header';
 import { Invitations } from '../../components/members/invitations';
 import { LastMessage } from '../../components/zones/last-message';
 import { LeadersStrip } from '../../components/zones/leaders-strip';
 import { OpenZone } from '../../components/zones/open-zone';
-import { ZoneActions } from '../../components/zones/zone-actions';
+import { ZoneButtons } from '../../components/zones/zone-buttons';
 import { ZoneHeader } from '../../components/zones/zone-header';
 import { ZoneTags } from '../../components/zones/zone-tags';
 import { CardApi } from '../../providers/api/card-api';
@@ -43,6 +41,7 @@ import type { Needed } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import { PendingActions } from '../../providers/pending-actions';
 import { SessionService } from '../../providers/session';
+import { ownTexts } from '../../providers/own-texts';
 import type { FeedItem } from '../../records/card';
 import type { Id } from '../../records/common';
 import type { MemberSummary } from '../../records/members';
@@ -56,13 +55,13 @@ import type { PageHooks } from '../page-hooks';
     CardComposer,
     CardFeed,
     FilterStrip,
-    Icon,
     IonContent,
     IonRefresher,
     IonRefresherContent,
     LastMessage,
     LeadersStrip,
     PageHeader,
+    ZoneButtons,
     ZoneHeader,
     ZoneTags,
   ],
@@ -84,7 +83,6 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
   /** What the server said about the zone that was just founded. */
   readonly created = input<string | null>(null);
 
-  private readonly actions = inject(ZoneActions);
   private readonly cards = inject(CardApi);
   private readonly hashtags = inject(HashtagActions);
   private readonly invitations = inject(Invitations);
@@ -95,29 +93,31 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
   private readonly resharing = inject(Resharing);
   private readonly session = inject(SessionService);
   private readonly store = inject(GlobalStore);
+  private readonly ownTexts = ownTexts();
   protected readonly zone = inject(OpenZone);
   protected readonly labels = inject(LanguagesProvider).section('ZONETIMELINE');
-  protected readonly icons = { chatbubblesOutline, ellipsisVertical, peopleOutline, personAddOutline };
 
   readonly list = new CardList(ZONE_CARDS, (page, after) => this.cards.ofZone(this.zone.id(), page, after));
   /** The card being written; it stays while the page lives. */
   readonly composer = new ZoneComposer(this, this.zone);
+  /** No other page lies over this one. */
+  private isShown = false;
   private isStale = false;
   private isCleared = false;
+  private isTold = false;
+  /** The changes in the zone with which the cards were read. */
+  private seen = 0;
 
   /** The tag whose cards alone are shown. */
   protected readonly filter = signal<{ tag: string; followed: boolean } | null>(null);
   private readonly isTagEmpty = signal(false);
+  /** Nothing is left to show to who was taken out of a private zone, except what they were writing. */
+  protected readonly isGone = computed(() => !!this.zone.lost() && !this.zone.record());
   protected readonly noCards = computed(() => {
     const { no_cards, welcome_to_you_new_zone, no_topics_yet } = this.labels();
     if (this.filter()) return this.isTagEmpty() ? no_cards : '';
+    if (this.zone.lost()) return this.ownTexts().out_of_zone;
     return `${welcome_to_you_new_zone?.trim()}\n${no_topics_yet}`;
-  });
-  protected readonly canInvite = computed(() => {
-    const zone = this.zone.record();
-    if (!zone || !this.zone.status()?.role.length) return false;
-    if (this.zone.isFounder()) return true;
-    return zone.zone_type === 'PRIVATE' ? this.zone.isLeader() : this.profile.me()?.access_control === 'FULL';
   });
 
   constructor() {
@@ -128,6 +128,14 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
       const changed = this.store.isZoneEdited();
       if (changed && baseId(changed) === baseId(untracked(this.zone.id))) this.isStale = true;
     });
+    effect(() => {
+      if (this.zone.lost()) untracked(() => this.loseZone());
+    });
+    effect(() => {
+      // Back at the top, the member sees what came while they were reading further down.
+      this.feed.scrolled();
+      if (this.zone.changes() !== this.seen) untracked(() => void this.catchUp());
+    });
   }
 
   ngAfterViewInit(): void {
@@ -137,10 +145,17 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
   }
 
   ionViewDidEnter(): void {
+    this.isShown = true;
     this.menu.swipes.set(false);
     this.state.now.set(new Date());
     this.composer.prompt.set('post');
     if (this.isStale || this.list.isForeign) void this.load();
+    else void this.catchUp();
+    void this.tellLoss();
+  }
+
+  ionViewWillLeave(): void {
+    this.isShown = false;
   }
 
   async people(query: string): Promise<MemberSummary[]> {
@@ -185,51 +200,35 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
 
   protected readonly goBack = () => void this.navigation.setRoot('TabsPage', { selectedTab: 1 });
 
-  protected addMembers(): void {
-    const zone = this.zone.record();
-    if (zone) void this.invitations.openForZone(zone);
+  /** New cards come by themselves, but never above what is being read. */
+  private async catchUp(): Promise<void> {
+    const changes = this.zone.changes();
+    if (changes === this.seen || this.filter() || !this.isShown || !this.feed.isBefore) return;
+    this.seen = changes;
+    // What doesn't come now comes with the next change.
+    await this.list.catchUp().catch(() => undefined);
   }
 
-  protected editMembers(): void {
-    const zone = this.zone.record();
-    if (zone) void this.navigation.push('AddMembersPage', { zone });
-  }
-
-  protected chatList(): void {
-    const zone = this.zone.record();
-    if (!zone) return;
-    const { id: zoneId, name: zonename, image, zone_websocket_channel } = zone;
-    void this.navigation.push('ChatStreamAllPage', {
-      zoneId,
-      zonename,
-      zoneImage: image?.url ?? '',
-      zone_websocket_channel,
-    });
-  }
-
-  protected async moreOptions(): Promise<void> {
-    const zone = this.zone.record();
-    if (!zone) return;
-    const choice = await this.navigation.popover('PopupOptionsPage', { zone: zone.id, status: this.zone.status() });
-    if (choice === 'edit') await this.edit();
-    else if (choice === 'exit') await this.actions.leave(zone);
-    else if (choice !== undefined) this.zone.status.update(status => status && { ...status, mute: choice });
-  }
-
-  /** The form needs the tags, or it would begin without them. */
-  protected async edit(): Promise<void> {
-    try {
-      if (!this.zone.tags()) await this.zone.loadTags();
-    } catch (error) {
-      return this.overlays.tellFailure(error);
+  private loseZone(): void {
+    if (this.isGone()) {
+      this.filter.set(null);
+      this.list.show([]);
     }
-    const [zone, tags] = [this.zone.record(), this.zone.tags()];
-    if (zone && tags) void this.navigation.push('EditZonePage', { zone, tags });
+    void this.tellLoss();
+  }
+
+  private async tellLoss(): Promise<void> {
+    const zone = this.zone.lost();
+    if (!zone || this.isTold || !this.isShown) return;
+    this.isTold = true;
+    await this.overlays.tell(this.ownTexts().out_of_zone, { title: zone.name });
   }
 
   /** Reads the whole page afresh; a filter ends with it, what is being written stays. */
   private async load(): Promise<void> {
     this.isStale = false;
+    this.isTold = false;
+    this.seen = this.zone.changes();
     const isCovered = !!this.filter();
     this.filter.set(null);
     // Cards of another zone don't stand under this one's name, not even for a moment.
@@ -237,7 +236,8 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
     const cards = this.feed.first();
     try {
       await this.zone.load();
-      if (this.created() !== null) this.addMembers();
+      const zone = this.zone.record();
+      if (this.created() !== null && zone) void this.invitations.openForZone(zone);
     } catch (error) {
       this.isStale = true;
       if (!(await this.session.isOver(error))) void this.overlays.tellFailure(error);

@@ -15,6 +15,9 @@ export class Failure extends Error {
 /** What the server says to the member about a failed request; "" when there is nothing. */
 export const messageOf = (error: unknown): string => (error instanceof Failure ? error.message : '');
 
+/** The server has understood the request and says no; without an answer, or after a fault of its own, it might say yes later. */
+export const isRefusal = (error: unknown): boolean => error instanceof Failure && error.status === 0;
+
 /** A request path whose inserted values are percent-encoded: path`/zone/${id}/timeline?page=${n}`. */
 export function path(parts: TemplateStringsArray, ...values: (string | number)[]): string {
   return String.raw({ raw: parts }, ...values.map(value => encodeURIComponent(value)));

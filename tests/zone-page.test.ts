@@ -1,0 +1,108 @@
+import type { Locator, Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { community } from './support/community.ts';
+
+const app = community();
+
+const button = (page: Page | Locator, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const dialog = (page: Page) => page.getByRole('dialog').last();
+const card = (page: Page, text: string | RegExp) => page.getByRole('article').filter({ hasText: text });
+const composer = (page: Page) => page.getByRole('region', { name: 'New card' });
+const tag = (page: Page, name: string) => button(page, new RegExp(`^#${name}`)).first();
+
+async function openZone(page: Page, name: string): Promise<void> {
+  await page.getByRole('tab', { name: 'ZONES' }).click();
+  await button(page, new RegExp(name)).click();
+  await page.getByRole('heading', { name, level: 1 }).waitFor();
+}
+
+async function publish(page: Page, text: string): Promise<void> {
+  await composer(page).getByRole('textbox').first().fill(text);
+  await button(page, 'SEND').click();
+  await button(dialog(page), 'Send').click();
+  await card(page, text).waitFor();
+}
+
+it('what happens in a zone shows on every phone on which it is open', async () => {
+  const [asha, meera] = await Promise.all([app.member('asha@example.org'), app.member('meera@example.org')]);
+  await Promise.all([openZone(asha, 'Design Circle'), openZone(meera, 'Design Circle')]);
+  await card(meera, 'How we do this').waitFor();
+
+  // One writes, the other reads and answers
+  await publish(asha, 'Who has a long ruler? #design');
+  await card(meera, 'long ruler').getByRole('textbox').fill('I have, two metres');
+  await button(card(meera, 'long ruler'), 'Send').click();
+  await card(asha, 'long ruler').getByText('two metres').first().waitFor();
+
+  // A pinned card comes first, as soon as nobody is reading below
+  await button(card(asha, 'long ruler'), 'Card options').click();
+  await button(dialog(asha), /^Pin/).click();
+  await button(asha, 'Yes, replace').click();
+  await card(meera, 'long ruler').locator('xpath=..').getByRole('img', { name: 'Pinned' }).waitFor();
+  await button(meera, 'Back to the top').click();
+  await expect.poll(() => meera.getByRole('article').first().textContent()).toContain('long ruler');
+  expect(await meera.getByRole('img', { name: 'Pinned' }).count()).toBe(1);
+
+  // Leaders are followed, and members become leaders
+  const fatima = meera.getByRole('listitem').filter({ hasText: 'Fatima' });
+  await button(fatima, 'Unfollow').click();
+  await button(fatima, 'Follow').waitFor();
+  expect(await button(meera, 'edit').count()).toBe(0);
+  await button(asha, 'Zone Members').click();
+  await asha.getByRole('searchbox').fill('Meera');
+  await asha.getByRole('listitem').filter({ hasText: 'Meera' }).getByRole('button').last().click();
+  await dialog(asha).getByRole('checkbox').last().check();
+  await button(dialog(asha), 'OK').click();
+  await button(meera, 'edit').waitFor();
+  await meera.getByRole('listitem').filter({ hasText: 'You' }).waitFor();
+  await button(asha, 'Back').click();
+
+  // The zone gets another #tag
+  await button(asha, 'edit').click();
+  await asha.getByRole('textbox', { name: /^Work/i }).pressSequentially('rulers ');
+  await button(asha, /^update$/i).click();
+  await button(meera, '+8').click();
+  await tag(meera, 'rulers').waitFor();
+});
+
+it('members of a zone meet, and whoever leaves it is led out', async () => {
+  const [asha, ben] = await Promise.all([app.member('asha@example.org'), app.member('ben@example.org')]);
+  await openZone(ben, 'Design Circle');
+  await button(ben, /members$/).click();
+  await button(dialog(ben), /Asha Menon/).click();
+  await button(dialog(ben), /Meera Nair/).click();
+  const meeting = ben.waitForEvent('popup');
+  await button(dialog(ben), 'Start').click();
+  expect((await meeting).url()).toContain('/meet/');
+  const mails = () => app.printed.filter(line => /invites you to the meeting/.test(line));
+  await expect.poll(mails).toHaveLength(2);
+  await expect.poll(() => button(asha, /^Chats, /).count()).toBe(1);
+
+  await button(ben, 'More zone options').click();
+  await button(dialog(ben), 'Exit zone').click();
+  await ben.getByText('You have left Design Circle').waitFor();
+  await button(ben, 'Ok').click();
+  await ben.getByRole('tab', { name: 'ZONES', selected: true }).waitFor();
+  expect(await button(ben, /Design Circle/).count()).toBe(0);
+});
+
+it('who was removed from a zone is told so on coming back to its page, and finds nothing there', async () => {
+  const [asha, meera] = await Promise.all([app.member('asha@example.org'), app.member('meera@example.org')]);
+  await openZone(meera, 'Design Circle');
+  await button(card(meera, 'How we do this'), /^Comments/).click();
+  await meera.getByRole('textbox', { name: 'Comment here...' }).waitFor();
+
+  await openZone(asha, 'Design Circle');
+  await button(asha, 'Zone Members').click();
+  await asha.getByRole('searchbox').fill('Meera');
+  await asha.getByRole('checkbox', { name: 'Meera Nair' }).check();
+  await button(asha, 'Remove Selected Members').click();
+  await button(asha, /^ok$/i).click();
+  await asha.getByText('Successfully removed members').waitFor();
+
+  await button(meera, 'Back').click();
+  await meera.getByRole('alertdialog').getByText('You no longer belong to this zone').waitFor();
+  await button(meera, 'OK').click();
+  expect(await meera.getByRole('article').count()).toBe(0);
+  expect(await meera.getByRole('heading').count()).toBe(0);
+});
