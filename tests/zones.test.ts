@@ -109,7 +109,7 @@ it('a zone is founded on a bad line, led by two, and left by who is sent away', 
   await button(asha, 'OK').click();
   await asha.getByText('Successfully removed members').waitFor();
   await expect.poll(() => asha.getByRole('listitem').count()).toBe(1);
-  await ben.getByText('You no longer belong to this zone').waitFor();
+  await ben.getByRole('alertdialog').getByText('You no longer belong to this zone').waitFor();
   await button(ben, 'OK').click();
   await button(ben, 'Back').click();
   await button(ben, 'Reading Room').or(button(ben, 'Harbour Crew')).first().waitFor();
