@@ -85,4 +85,12 @@ it('goes on where it was when the keyboard makes a control disappear', async () 
   await expect.poll(() => focused().textContent()).toBe('coffee');
   await press('CLOSE');
   await expect.poll(() => focused().getAttribute('aria-label')).toBe('Search');
+
+  await asha.locator('card-composer').getByRole('textbox').first().focus();
+  const tags = asha.getByRole('textbox', { name: /#tag/ });
+  await tags.pressSequentially('slow quick ');
+  await press('Remove #slow');
+  await expect.poll(() => focused().getAttribute('aria-label')).toBe('Remove #quick');
+  await asha.keyboard.press('Enter');
+  await expect.poll(() => focused().getAttribute('aria-label')).toBe(await tags.getAttribute('aria-label'));
 });

@@ -1,6 +1,7 @@
-import { Component, computed, input, output } from '@angular/core';
+import { Component, computed, ElementRef, inject, input, output } from '@angular/core';
 import { close } from 'ionicons/icons';
 import { controlNames } from '../../providers/control-names';
+import { focusNext } from '../layout/focus-next';
 import { Icon } from '../layout/icon';
 import { MoreChip } from './more-chip';
 import type { TagChoice } from './tag-choice';
@@ -22,7 +23,7 @@ const FIRST = 5;
           type="button"
           class="remove"
           [attr.aria-label]="names().remove + ' #' + tag"
-          (click)="choice().deleteHashTag(tag)"
+          (click)="remove(tag, $index)"
         >
           <app-icon [icon]="closeIcon" aria-hidden="true" />
         </button>
@@ -62,6 +63,8 @@ export class ChosenTags {
   readonly choice = input.required<TagChoice>();
   readonly edited = output<string>();
 
+  private readonly focusNext = focusNext();
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly names = controlNames();
   protected readonly closeIcon = close;
   protected readonly more = computed(() => this.choice().chosen().length - FIRST);
@@ -69,4 +72,13 @@ export class ChosenTags {
     const { chosen, showsAll } = this.choice();
     return showsAll() ? chosen() : chosen().slice(0, FIRST);
   });
+
+  /** The focus goes on to the next tag, after the last one to the field above. */
+  protected remove(tag: string, place: number): void {
+    this.choice().deleteHashTag(tag);
+    this.focusNext(() => {
+      const others = this.host.querySelectorAll('.remove');
+      return others[place] ?? others[place - 1] ?? this.host.parentElement?.querySelector('input');
+    });
+  }
 }
