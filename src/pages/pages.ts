@@ -80,13 +80,19 @@ export const PAGES = {
   ChatStreamAllPage: () => import('./page-chat-stream-all/chat-stream-all.page').then(m => m.ChatStreamAllPage),
   PlayVideoPage: () => import('./page-play-video/play-video.page').then(m => m.PlayVideoPage),
 
+  // Invitations
+  InvitePopupPage: () => import('./page-invite-popup/invite-popup.page').then(m => m.InvitePopupPage),
+  EmailInvitationsPage: () =>
+    import('./page-email-invitations/email-invitations.page').then(m => m.EmailInvitationsPage),
+  InviteMembersPage: () => import('./page-invite-members/invite-members.page').then(m => m.InviteMembersPage),
+  LargeGroupContactPage: () =>
+    import('./page-large-group-contact/large-group-contact.page').then(m => m.LargeGroupContactPage),
+  PopupSendApprovalPage: () =>
+    import('./page-popup-send-approval/popup-send-approval.page').then(m => m.PopupSendApprovalPage),
+
   // Still to come
   YourProfilePage: () => import('./coming/coming.pages').then(m => m.YourProfilePage),
   ProfileUserPage: () => import('./coming/coming.pages').then(m => m.ProfileUserPage),
   FollowHashTagsPage: () => import('./coming/coming.pages').then(m => m.FollowHashTagsPage),
   PopupTagWhichInterestAreaPage: () => import('./coming/coming.pages').then(m => m.PopupTagWhichInterestAreaPage),
-  InvitePopupPage: () => import('./coming/coming.pages').then(m => m.InvitePopupPage),
-  EmailInvitationsPage: () => import('./coming/coming.pages').then(m => m.EmailInvitationsPage),
-  InviteMembersPage: () => import('./coming/coming.pages').then(m => m.InviteMembersPage),
-  LargeGroupContactPage: () => import('./coming/coming.pages').then(m => m.LargeGroupContactPage),
 };

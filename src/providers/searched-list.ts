@@ -5,6 +5,11 @@ import { PagedList } from './paged-list';
 export class SearchedList<T> extends PagedList<T> {
   private listed = '';
 
+  /** What the list was found by; another text may have been typed since. */
+  get foundBy(): string {
+    return this.listed;
+  }
+
   /** What stands in the search field. */
   readonly search = signal('');
 

@@ -18,5 +18,18 @@ export function getYears(dob = '', today = new Date()): number | undefined {
   return today.getFullYear() - year - (before < 0 ? 1 : 0);
 }
 
+/** "May 01, 1990", in the given language. */
+export function writtenDate(date: string, language: string): string {
+  const day = new Date(date.slice(0, 10));
+  const form = { month: 'short', day: '2-digit', year: 'numeric', timeZone: 'UTC' } as const;
+  return Number.isNaN(day.valueOf()) ? '' : day.toLocaleDateString(language, form);
+}
+
+/** A later day of the phone's calendar: `2027-01-31`. */
+export function dateIn(days: number, today = new Date()): string {
+  const day = Date.UTC(today.getFullYear(), today.getMonth(), today.getDate() + days);
+  return new Date(day).toISOString().slice(0, 10);
+}
+
 /** In English, as they stand where no label names them. */
 export const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'] as const;

@@ -1,5 +1,15 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, computed, contentChild, Directive, inject, input, model, output, TemplateRef } from '@angular/core';
+import {
+  Component,
+  computed,
+  contentChild,
+  Directive,
+  inject,
+  input,
+  output,
+  signal,
+  TemplateRef,
+} from '@angular/core';
 import type { MemberSummary } from '../../records/members';
 
 const FIRST = 5;
@@ -20,20 +30,22 @@ export class EachMember {
   imports: [NgTemplateOutlet],
   template: `
     @if (members().length) {
-      <div class="head">
-        <h2 class="caps">{{ heading() }}</h2>
-        @if (all() !== undefined) {
-          <label>
-            Select all
-            <input type="checkbox" [checked]="all()" (change)="allTapped.emit(box.checked)" #box />
-          </label>
-        }
-      </div>
+      @if (heading() || all() !== undefined) {
+        <div class="head">
+          <h2 class="caps">{{ heading() }}</h2>
+          @if (all() !== undefined) {
+            <label>
+              Select all
+              <input type="checkbox" [checked]="all()" (change)="allTapped.emit(box.checked)" #box />
+            </label>
+          }
+        </div>
+      }
       <div class="card">
         @for (member of shown(); track $index) {
           <ng-container [ngTemplateOutlet]="row().template" [ngTemplateOutletContext]="{ $implicit: member }" />
         }
-        @if (isOpen() || members().length > shown().length) {
+        @if (folds() && (isOpen() || members().length > shown().length)) {
           <button type="button" class="button text" (click)="fold()">
             {{ isOpen() ? 'View Less' : 'View More...' }}
           </button>
@@ -67,17 +79,23 @@ export class EachMember {
   `,
 })
 export class MatchSection {
-  readonly heading = input.required<string | undefined>();
+  readonly heading = input<string>();
   readonly members = input.required<readonly MemberSummary[]>();
+  /** Without it, all rows show at once. */
+  readonly folds = input(true);
   /** How many rows show; a list unfolded once keeps as many when it changes. */
-  readonly rows = model(FIRST);
+  readonly rows = signal(FIRST);
   /** Whether the box for the whole list is ticked; without it there is no such box. */
   readonly all = input<boolean>();
   readonly allTapped = output<boolean>();
 
   protected readonly row = contentChild.required(EachMember);
   protected readonly isOpen = computed(() => this.rows() !== FIRST);
-  protected readonly shown = computed(() => this.members().slice(0, this.rows()));
+  protected readonly shown = computed(() => (this.folds() ? this.members().slice(0, this.rows()) : this.members()));
+
+  foldUp(): void {
+    this.rows.set(FIRST);
+  }
 
   protected fold(): void {
     this.rows.set(this.isOpen() ? FIRST : this.members().length);

@@ -18,6 +18,9 @@ export class PeopleSearch extends SearchedList<PeopleSearchResult> {
   /** As the server counts: of all pages, and the member too. */
   readonly total = computed(() => this.items()[0]?.user_count ?? 0);
 
+  /** The server has answered, and there is nobody to show. */
+  readonly isNobody = computed(() => (this.emptyPage() || this.items().length > 0) && !this.users().length);
+
   constructor(load: (text: string, page: number) => Promise<PeopleSearchResult>) {
     super(async (text, page) => {
       const found = await load(text, page);

@@ -6,7 +6,7 @@ import { once } from '../../providers/once';
 import { ownTexts } from '../../providers/own-texts';
 import type { ChosenPlace } from '../../providers/places';
 import type { MembershipField as Field } from '../../records/settings';
-import { getYears } from '../../text/times';
+import { getYears, writtenDate } from '../../text/times';
 import { Icon } from '../layout/icon';
 import type { Choice } from './choice-list';
 import { fieldMessage, isMissing, privacyNote } from './field-rules';
@@ -58,7 +58,7 @@ export class MembershipField {
     const { input_type, key } = this.field();
     if (!entry) return '';
     if (input_type === 'ion-select') return this.genders().find(({ value }) => value === entry)?.label ?? entry;
-    if (input_type === 'datetime' && this.asDate()) return writtenDate(entry);
+    if (input_type === 'datetime' && this.asDate()) return writtenDate(entry, document.documentElement.lang);
     if (input_type === 'datetime') return key === 'age' ? `${getYears(entry) ?? ''}\u00a0${this.ownTexts().years}` : '';
     return entry;
   });
@@ -123,11 +123,4 @@ export class MembershipField {
   private async tell(message: string): Promise<string | undefined> {
     return message ? this.navigation.popover('PopupAgePage', { message }) : 'openDatePicker';
   }
-}
-
-/** "May 01, 1990", in the member's language. */
-function writtenDate(date: string): string {
-  const day = new Date(date.slice(0, 10));
-  const form = { month: 'short', day: '2-digit', year: 'numeric', timeZone: 'UTC' } as const;
-  return Number.isNaN(day.valueOf()) ? '' : day.toLocaleDateString(document.documentElement.lang, form);
 }

@@ -3,7 +3,6 @@ import { ComingPage } from '../../components/layout/coming-page';
 import { closing, type Needed } from '../../providers/navigation';
 import type { Id } from '../../records/common';
 import type { HashtagEntry } from '../../records/hashtags';
-import type { Zone } from '../../records/zones';
 
 @Component({
   selector: 'page-your-profile',
@@ -33,48 +32,10 @@ export class ProfileUserPage {
 export class FollowHashTagsPage {}
 
 @Component({
-  selector: 'page-email-invitations',
-  imports: [ComingPage],
-  template: `<coming-page title="Invitations" text="You will invite people by e-mail from here." />`,
-})
-export class EmailInvitationsPage {
-  /** Into this zone; without one into the community. */
-  readonly zone = input<Zone | null>(null);
-}
-
-@Component({
-  selector: 'page-invite-members',
-  imports: [ComingPage],
-  template: `<coming-page title="Invitations" text="You will invite members into your zone from here." />`,
-})
-export class InviteMembersPage {
-  readonly zone: Needed<Zone> = input.required();
-}
-
-@Component({
-  selector: 'page-large-group-contact',
-  imports: [ComingPage],
-  template: `<coming-page title="Larger group" text="You will ask for help with a larger group from here." />`,
-})
-export class LargeGroupContactPage {
-  readonly zone: Needed<Zone> = input.required();
-}
-
-@Component({
   selector: 'page-popup-tag-which-interest-area',
   template: `<p class="popover-title">You will put this #tag into a category here.</p>`,
 })
 export class PopupTagWhichInterestAreaPage {
   readonly tag: Needed<HashtagEntry> = input.required();
   readonly close = closing<'open' | 'close'>();
-}
-
-@Component({
-  selector: 'page-invite-popup',
-  template: `<p class="popover-title">You will invite people from here.</p>`,
-})
-export class InvitePopupPage {
-  /** Into this zone; without one into the community. */
-  readonly zone = input<Zone | null>(null);
-  readonly close = closing<'emailInvite' | 'extngUserInvite' | 'largeGroup' | 'close'>();
 }

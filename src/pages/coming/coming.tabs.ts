@@ -11,10 +11,3 @@ export class TagsPage {
   /** The list to begin with. */
   readonly tagsSegment = input<TagGroup>('WORK');
 }
-
-@Component({
-  selector: 'page-people',
-  imports: [ComingPage],
-  template: `<coming-page title="People" text="You will find the members of your community here." [tab]="true" />`,
-})
-export class PeoplePage {}

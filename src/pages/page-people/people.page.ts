@@ -1,0 +1,90 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { ChatButton } from '../../components/chat/chat-button';
+import { ListEnd } from '../../components/layout/list-end';
+import { ListLoader } from '../../components/layout/list-loader';
+import { LoaderIcon } from '../../components/layout/loader-icon';
+import { SearchBox } from '../../components/layout/search-box';
+import { TabHeader } from '../../components/layout/tab-header';
+import { EachMember, MatchSection } from '../../components/members/match-section';
+import { MemberRow } from '../../components/members/member-row';
+import { PeopleSearch } from '../../components/members/people-search';
+import { FOUND, FOUND_BY_COMPANY } from '../../components/members/row-variants';
+import { TabButtons } from '../../components/members/tab-buttons';
+import { MemberApi } from '../../providers/api/member-api';
+import { GlobalStore } from '../../providers/global-store';
+import { LanguagesProvider } from '../../providers/languages';
+import { Navigation } from '../../providers/navigation';
+import { RoleLabels } from '../../providers/role-labels';
+import type { MemberSummary } from '../../records/members';
+import type { PageHooks } from '../page-hooks';
+
+/** How long the member must rest while typing, in milliseconds. */
+const REST = 1000;
+
+/** The tab in which members find each other. */
+@Component({
+  selector: 'page-people',
+  imports: [
+    ChatButton,
+    EachMember,
+    IonContent,
+    ListEnd,
+    ListLoader,
+    LoaderIcon,
+    MatchSection,
+    MemberRow,
+    SearchBox,
+    TabButtons,
+    TabHeader,
+  ],
+  templateUrl: './people.page.html',
+  styleUrl: './people.page.css',
+})
+export class PeoplePage implements PageHooks {
+  private readonly api = inject(MemberApi);
+  private readonly navigation = inject(Navigation);
+  private readonly store = inject(GlobalStore);
+  protected readonly labels = inject(LanguagesProvider).section('PEOPLES');
+  protected readonly rest = REST;
+
+  protected readonly people = new PeopleSearch((text, page) => this.api.directory(text, page));
+  /** First everybody, then who was found in which respect. */
+  protected readonly sections = [
+    { heading: '', members: this.people.users, variant: FOUND },
+    { heading: 'MATCHES by "Name"', members: this.people.byName, variant: FOUND },
+    { heading: 'MATCHES by "Company"', members: this.people.byCompany, variant: FOUND_BY_COMPANY },
+    { heading: 'MATCHES by "DESIGNATION"', members: this.people.byDesignation, variant: FOUND },
+    { heading: 'MATCHES by "Location"', members: this.people.byLocation, variant: FOUND },
+  ];
+
+  /** Another object after each change that may have brought the member other people. */
+  private readonly changes = computed(() => [
+    this.store.identity(),
+    this.store.tagChanges(),
+    this.store.isZoneEdited(),
+  ]);
+  private searchedAt: object | undefined;
+
+  constructor() {
+    // They say what the members of a role show of themselves.
+    void inject(RoleLabels).load();
+  }
+
+  ionViewDidEnter(): void {
+    if (this.searchedAt !== this.changes()) void this.searchForPeople();
+  }
+
+  protected async searchForPeople(): Promise<void> {
+    this.searchedAt = this.changes();
+    try {
+      await this.people.first();
+    } catch {
+      // Whoever was found before stays; the next letter or visit asks again.
+    }
+  }
+
+  protected userProfilePage({ id }: MemberSummary): void {
+    void this.navigation.push('YourProfilePage', { id });
+  }
+}

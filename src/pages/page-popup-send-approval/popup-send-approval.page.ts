@@ -1,0 +1,69 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { calendarOutline, closeOutline } from 'ionicons/icons';
+import { Icon } from '../../components/layout/icon';
+import { ZoneApi } from '../../providers/api/zone-api';
+import { controlNames } from '../../providers/control-names';
+import { LanguagesProvider } from '../../providers/languages';
+import { closing, Navigation, type Needed } from '../../providers/navigation';
+import { once } from '../../providers/once';
+import { Overlays } from '../../providers/overlays';
+import type { Zone } from '../../records/zones';
+import { LONGEST, TOO_LONG } from '../../text/lengths';
+import { dateIn, writtenDate } from '../../text/times';
+
+/** More room is given for some days at least, and for a year at most. */
+const SHORTEST_DAYS = 3;
+const LONGEST_DAYS = 365;
+
+/** Asks those who run the community for more room in a zone. */
+@Component({
+  selector: 'page-popup-send-approval',
+  imports: [Icon],
+  templateUrl: './popup-send-approval.page.html',
+  styleUrl: './popup-send-approval.page.css',
+})
+export class PopupSendApprovalPage {
+  readonly zone: Needed<Zone> = input.required();
+  /** For whom the zone has no room. */
+  readonly users = input<readonly { email?: string }[]>([]);
+
+  private readonly api = inject(ZoneApi);
+  private readonly navigation = inject(Navigation);
+  private readonly overlays = inject(Overlays);
+  protected readonly close = closing();
+  protected readonly names = controlNames();
+  protected readonly labels = inject(LanguagesProvider).section('POPUPSENDAPPROVAL');
+  protected readonly icons = { calendarOutline, closeOutline };
+
+  protected readonly until = signal('');
+  protected readonly writtenUntil = computed(() => writtenDate(this.until(), document.documentElement.lang));
+  /** Null until the member begins it. */
+  protected readonly business_justification = signal<string | null>(null);
+  protected readonly submitAttempt = signal(false);
+  protected readonly isFilled = computed(() => !!this.until() && !!this.business_justification());
+
+  protected async chooseDate(): Promise<void> {
+    const min = dateIn(SHORTEST_DAYS);
+    const params = { title: this.labels()['until'], value: this.until() || min, min, max: dateIn(LONGEST_DAYS) };
+    const date = await this.navigation.modal('DatePicker', params, { cssClass: 'dialog' });
+    if (date) this.until.set(date);
+  }
+
+  protected readonly send = once(async () => {
+    this.submitAttempt.set(true);
+    if (!this.isFilled()) return;
+    const business_justification = this.business_justification()!;
+    if (business_justification.length > LONGEST.card) return this.overlays.toast(TOO_LONG, { position: 'top' });
+    const users = this.users().flatMap(({ email }) => email ?? []);
+    let message: string;
+    try {
+      const request = { until: this.until(), business_justification, zone_id: this.zone().id, users };
+      message = await this.api.requestApproval(request);
+    } catch (error) {
+      console.warn('The request for more room did not arrive', error);
+      return;
+    }
+    void this.overlays.toast(message, { position: 'top' });
+    await this.close();
+  });
+}
