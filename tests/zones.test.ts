@@ -65,10 +65,11 @@ it('a zone is founded on a bad line, led by two, and left by who is sent away', 
   expect(made.list.length).toBe(1);
   const zone = `/zone/${made.list[0].zone.id}`;
 
-  // Ben hears of it, and sees who is who.
+  // Ben sees it come, and who is who in it.
+  await openZones(ben);
+  await button(ben, 'Harbour Crew').waitFor();
   const { id } = await ask(ben, '/me/profile');
   await ask(asha, `${zone}/invite`, { invite_members: { users: [id], emails: [] } });
-  await openZones(ben);
   await button(ben, 'Kite makers').click();
   await button(ben, 'Members').click();
   await role(ben, 'Asha Menon', 'FOUNDER, MEMBER').waitFor();
@@ -101,7 +102,10 @@ it('a zone is founded on a bad line, led by two, and left by who is sent away', 
   const tags: ZoneHashtag[] = await ask(ben, `${zone}/hashtags`);
   expect(tags.map(({ hashtag }) => hashtag.name)).toEqual(['design', 'hills', 'kites']);
 
+  // Who looks on sees each change, too.
   await button(asha, 'Back').click();
+  await button(ben, 'Back').click();
+  await button(ben, 'Kite flyers').waitFor();
   await button(asha, 'Kite flyers').click();
   await button(asha, 'Members').click();
   await box(asha, 'Ben Thomas').check();
@@ -109,11 +113,8 @@ it('a zone is founded on a bad line, led by two, and left by who is sent away', 
   await button(asha, 'OK').click();
   await asha.getByText('Successfully removed members').waitFor();
   await expect.poll(() => asha.getByRole('listitem').count()).toBe(1);
-  await ben.getByRole('alertdialog').getByText('You no longer belong to this zone').waitFor();
-  await button(ben, 'OK').click();
-  await button(ben, 'Back').click();
-  await button(ben, 'Reading Room').or(button(ben, 'Harbour Crew')).first().waitFor();
-  expect(await button(ben, 'Kite flyers').count()).toBe(0);
+  await expect.poll(() => button(ben, 'Kite flyers').count()).toBe(0);
+  await button(ben, 'Harbour Crew').waitFor();
 });
 
 it('a public zone is found, joined, silenced and left again', async () => {

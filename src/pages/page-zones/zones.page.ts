@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { addOutline, globeOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
@@ -8,15 +8,20 @@ import { SearchBox } from '../../components/layout/search-box';
 import { TabHeader } from '../../components/layout/tab-header';
 import { TabButtons } from '../../components/members/tab-buttons';
 import { ZoneActions } from '../../components/zones/zone-actions';
+import { onZoneNews } from '../../components/zones/zone-news';
 import { ZoneTiles } from '../../components/zones/zone-tiles';
+import { wait } from '../../device/waiting';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { LanguagesProvider } from '../../providers/languages';
+import { MemberNews } from '../../providers/member-news';
 import { Navigation } from '../../providers/navigation';
+import { once } from '../../providers/once';
 import { SearchedList } from '../../providers/searched-list';
 import type { ZonesOverview } from '../../records/zones';
 import type { PageHooks } from '../page-hooks';
 
 const FIRST = 9;
+const SOON = 1000;
 
 /** The tab with the first public zones and all private ones of the member. */
 @Component({
@@ -41,8 +46,29 @@ export class ZonesPage implements PageHooks {
   protected readonly publicCount = computed(() => this.overview()?.PUBLIC?.total ?? 0);
   protected readonly more = computed(() => this.publicCount() - FIRST);
 
+  private readonly isInFront = signal(false);
+  private readonly followed = computed(() =>
+    this.isInFront() ? [...this.publicZones(), ...this.privateZones()].map(({ zone }) => zone) : [],
+  );
+  /** Much may happen at once. */
+  private readonly pause = once(() => wait(SOON));
+
+  constructor() {
+    onZoneNews(this.followed, () => void this.follow());
+    const { toasts } = inject(MemberNews);
+    // Somebody may have taken the member into a further zone.
+    effect(() => {
+      if (toasts()) void untracked(() => this.follow());
+    });
+  }
+
   ionViewDidEnter(): void {
+    this.isInFront.set(true);
     void this.zonesAllOverview();
+  }
+
+  ionViewWillLeave(): void {
+    this.isInFront.set(false);
   }
 
   protected async zonesAllOverview(): Promise<void> {
@@ -60,5 +86,13 @@ export class ZonesPage implements PageHooks {
 
   protected createZone(): void {
     void this.navigation.push('CreateZonePage');
+  }
+
+  /** While the member looks, the tiles follow what others do. */
+  private async follow(): Promise<void> {
+    if (this.pause.busy()) return;
+    await this.pause();
+    // Without an answer they stay as they are.
+    if (this.isInFront()) await this.directory.first().catch(() => undefined);
   }
 }
