@@ -105,7 +105,8 @@ it('a zone is founded on a bad line, led by two, and left by who is sent away', 
   // Who looks on sees each change, too.
   await button(asha, 'Back').click();
   await button(ben, 'Back').click();
-  await button(ben, 'Kite flyers').waitFor();
+  await button(ben, 'Kite flyers').click();
+  await button(ben, 'Members').click();
   await button(asha, 'Kite flyers').click();
   await button(asha, 'Members').click();
   await box(asha, 'Ben Thomas').check();
@@ -113,6 +114,9 @@ it('a zone is founded on a bad line, led by two, and left by who is sent away', 
   await button(asha, 'OK').click();
   await asha.getByText('Successfully removed members').waitFor();
   await expect.poll(() => asha.getByRole('listitem').count()).toBe(1);
+  await ben.getByText('You no longer belong to this zone').first().waitFor();
+  await button(ben, 'Ok').click();
+  await button(ben, 'Back').click();
   await expect.poll(() => button(ben, 'Kite flyers').count()).toBe(0);
   await button(ben, 'Harbour Crew').waitFor();
 });

@@ -10,6 +10,7 @@ import { ZONE_MEMBERS } from '../../components/members/row-variants';
 import { roleLabels, roleNames } from '../../components/zones/role-text';
 import { ZoneActions } from '../../components/zones/zone-actions';
 import { onZoneNews } from '../../components/zones/zone-news';
+import { isRefusal } from '../../providers/api/api';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
@@ -69,6 +70,8 @@ export class AddMembersPage implements OnInit, PageHooks {
 
   /** The zone as it is by now. */
   private readonly record = linkedSignal(() => this.zone());
+  private isInFront = false;
+  private isOut = false;
 
   constructor() {
     onZoneNews(this.record, () => void this.follow());
@@ -79,8 +82,14 @@ export class AddMembersPage implements OnInit, PageHooks {
   }
 
   ionViewDidEnter(): void {
+    this.isInFront = true;
     this.menu.swipes.set(false);
-    if (!this.users.items().length) void this.firstMembers();
+    if (this.isOut) this.leave();
+    else if (!this.users.items().length) void this.firstMembers();
+  }
+
+  ionViewWillLeave(): void {
+    this.isInFront = false;
   }
 
   protected isMe({ user }: ZoneMember): boolean {
@@ -173,16 +182,23 @@ export class AddMembersPage implements OnInit, PageHooks {
     const { id } = this.zone();
     const people = ({ zone_websocket_channel: channel, members_count, admins, leaders_v2 }: Zone) =>
       JSON.stringify([channel, members_count, admins, leaders_v2]);
+    const before = this.record();
     try {
-      const before = people(this.record());
-      this.record.set(await this.api.zone(id));
-      if (people(this.record()) === before) return;
-      this.actions.changed(id);
+      const now = await this.api.zone(id);
+      this.record.set(now);
+      if (before.zone_websocket_channel && !now.zone_websocket_channel) return this.leave();
+      if (people(now) === people(before)) return;
       const [status] = await Promise.all([this.api.status(id), this.users.again()]);
       this.status.set(status);
-    } catch {
-      // Whoever was removed hears it from the page of the zone.
+    } catch (error) {
+      if (isRefusal(error)) this.leave();
     }
+  }
+
+  /** The member was removed, and hears it on the page of the zone. */
+  private leave(): void {
+    this.isOut = true;
+    if (this.isInFront) void this.navigation.pop();
   }
 
   /** Until it is known, and without an answer, the member only looks. */
