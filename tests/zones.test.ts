@@ -114,7 +114,7 @@ it('a zone is founded on a bad line, led by two, and left by who is sent away', 
   await button(asha, 'OK').click();
   await asha.getByText('Successfully removed members').waitFor();
   await expect.poll(() => asha.getByRole('listitem').count()).toBe(1);
-  await ben.getByText('You no longer belong to this zone').first().waitFor();
+  await ben.getByRole('alertdialog').getByText('You no longer belong to this zone').waitFor();
   await button(ben, 'Ok').click();
   await button(ben, 'Back').click();
   await expect.poll(() => button(ben, 'Kite flyers').count()).toBe(0);
