@@ -44,6 +44,7 @@ export const common = {
   hasSlogan: false,
   legalPagesOpen: { atSignIn: 'system', inMenu: 'in-app' },
   membershipOnPicture: false,
+  needsCompany: false,
   positionLabel: 'position_placeholder',
   hasIosApp: true,
 } satisfies Partial<EditionConfig>;

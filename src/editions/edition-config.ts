@@ -63,6 +63,8 @@ export interface EditionConfig {
   membershipOnPicture: boolean;
   /** What the membership card asks for where the community doesn't configure it; without it nobody finishes that card. */
   formerCard?: FormerCard;
+  /** A profile without a company can't be saved where the community asks for one. */
+  needsCompany: boolean;
   /** The label of the row for a member's position on that card. */
   positionLabel: 'designation_placeholder' | 'position_placeholder';
   /** The label that holds the text of the about page. */

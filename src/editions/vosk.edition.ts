@@ -15,6 +15,7 @@ export const AppConfig: EditionConfig = {
   },
   logoWidth: 32,
   membershipOnPicture: true,
+  needsCompany: true,
   formerCard: { fields: ['name', 'designation', 'attribute_1', 'attribute_2'], picture: false, behindMask: false },
   aboutLabel: 'vosk_content',
   welcomeNote: { prefix: 'vosk_', icon: 'vosk_icon' },

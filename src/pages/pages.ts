@@ -80,6 +80,11 @@ export const PAGES = {
   ChatStreamAllPage: () => import('./page-chat-stream-all/chat-stream-all.page').then(m => m.ChatStreamAllPage),
   PlayVideoPage: () => import('./page-play-video/play-video.page').then(m => m.PlayVideoPage),
 
+  // Members
+  YourProfilePage: () => import('./page-your-profile/your-profile.page').then(m => m.YourProfilePage),
+  ProfileUserPage: () => import('./page-profile-user/profile-user.page').then(m => m.ProfileUserPage),
+  PopupAvatarPage: () => import('./page-popup-avatar/popup-avatar.page').then(m => m.PopupAvatarPage),
+
   // Invitations
   InvitePopupPage: () => import('./page-invite-popup/invite-popup.page').then(m => m.InvitePopupPage),
   EmailInvitationsPage: () =>
@@ -91,8 +96,6 @@ export const PAGES = {
     import('./page-popup-send-approval/popup-send-approval.page').then(m => m.PopupSendApprovalPage),
 
   // Still to come
-  YourProfilePage: () => import('./coming/coming.pages').then(m => m.YourProfilePage),
-  ProfileUserPage: () => import('./coming/coming.pages').then(m => m.ProfileUserPage),
   FollowHashTagsPage: () => import('./coming/coming.pages').then(m => m.FollowHashTagsPage),
   PopupTagWhichInterestAreaPage: () => import('./coming/coming.pages').then(m => m.PopupTagWhichInterestAreaPage),
 };

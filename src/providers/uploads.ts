@@ -40,10 +40,19 @@ export class Uploads {
     return storeFile(`${AppConfig.files.audio}${randomName()}.${ending}`, sound, 'audio/mpeg');
   }
 
-  async document(file: File): Promise<string> {
+  document(file: File): Promise<string> {
+    return this.toOwnAddress(file, { file_type: 'file' });
+  }
+
+  /** One picture by itself. */
+  async picture(picture: Blob): Promise<string> {
+    return this.toOwnAddress(await small(picture));
+  }
+
+  private async toOwnAddress(file: Blob, kind: { file_type?: 'file' } = {}): Promise<string> {
     const place = await this.api.post<{ upload_url: string; download_url: string }>(
       '/util/upload_url/create',
-      { file_type: 'file', content_type: file.type },
+      { ...kind, content_type: file.type },
       { headers: 'type' },
     );
     const stored = await fetch(serverAddress(place.upload_url), {

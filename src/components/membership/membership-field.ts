@@ -29,6 +29,8 @@ export class MembershipField {
   readonly field = input.required<Field>();
   readonly entry = model('');
   readonly placed = output<ChosenPlace>();
+  /** Which keyboard the phone offers for a text. */
+  readonly type = input<'text' | 'email'>('text');
   /** A date of birth shows as a date, not as an age, and may be any day. */
   readonly asDate = input(false);
 

@@ -34,6 +34,13 @@ export class OwnCard {
     await this.api.updateProfleImg(address);
   }
 
+  /** Into the member's mask while the member is in use: the two never share a name or a picture. */
+  async saveMask(begunAs: Id, mask: Pick<ProfileChanges, 'name' | 'profile_image'>): Promise<void> {
+    this.refuseOtherThan(begunAs);
+    const { token } = await this.api.avatarExists();
+    await this.api.updateProfile(mask, token);
+  }
+
   private refuseOtherThan(begunAs: Id): void {
     if (this.profile.me()?.id !== begunAs) throw new Refusal('other_identity');
   }

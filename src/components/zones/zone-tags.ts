@@ -1,11 +1,12 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
-import { chevronDown, chevronUp, createOutline } from 'ionicons/icons';
+import { chevronDown, chevronUp } from 'ionicons/icons';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { LanguagesProvider } from '../../providers/languages';
 import type { HashtagEntry } from '../../records/hashtags';
 import { HashtagActions, IN_ZONE } from '../hashtags/hashtag-actions';
 import { MoreChip } from '../hashtags/more-chip';
 import { TagChips } from '../hashtags/tag-chips';
+import { EditButton } from '../layout/edit-button';
 import { Icon } from '../layout/icon';
 import { OpenZone } from './open-zone';
 import { ZoneActions } from './zone-actions';
@@ -15,7 +16,7 @@ const FIRST = 5;
 /** The zone's #tags, to be followed with a tap. Whoever leads the zone edits them from here. */
 @Component({
   selector: 'zone-tags',
-  imports: [Icon, MoreChip, TagChips],
+  imports: [EditButton, Icon, MoreChip, TagChips],
   templateUrl: './zone-tags.html',
   styleUrl: './zone-tags.css',
   host: { class: 'card' },
@@ -26,7 +27,7 @@ export class ZoneTags {
   private readonly zones = inject(ZoneActions);
   protected readonly zone = inject(OpenZone);
   protected readonly labels = inject(LanguagesProvider).section('ZONETIMELINE');
-  protected readonly icons = { chevronDown, chevronUp, createOutline };
+  protected readonly icons = { chevronDown, chevronUp };
 
   private readonly tags = computed(() => this.zone.tags() ?? []);
   private readonly hasNew = computed(() => this.tags().some(tag => tag.new));

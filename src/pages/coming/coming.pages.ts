@@ -1,35 +1,24 @@
 import { Component, input } from '@angular/core';
+import type { TagFilter } from '../../components/hashtags/tag-filter';
 import { ComingPage } from '../../components/layout/coming-page';
 import { closing, type Needed } from '../../providers/navigation';
-import type { Id } from '../../records/common';
-import type { HashtagEntry } from '../../records/hashtags';
-
-@Component({
-  selector: 'page-your-profile',
-  imports: [ComingPage],
-  template: `<coming-page title="Profile" text="The membership card with its #tags and cards will stand here." />`,
-})
-export class YourProfilePage {
-  readonly id = input('');
-  /** Asks to correct the date of birth. */
-  readonly reset_dob = input(false);
-}
-
-@Component({
-  selector: 'page-profile-user',
-  imports: [ComingPage],
-  template: `<coming-page title="Profile" text="This member's membership card and cards will stand here." />`,
-})
-export class ProfileUserPage {
-  readonly id: Needed<Id> = input.required();
-}
+import type { HashtagEntry, TagCount } from '../../records/hashtags';
 
 @Component({
   selector: 'page-follow-hash-tags',
   imports: [ComingPage],
   template: `<coming-page title="#Tags" text="The #tags that you follow will stand here." />`,
 })
-export class FollowHashTagsPage {}
+export class FollowHashTagsPage {
+  /** The list to begin with. */
+  readonly tagsSegment = input<'work' | 'life'>('work');
+  /** Shows the tags handed over, from which one may be picked, and not all that the member follows. */
+  readonly isExpand = input(false);
+  readonly editTag = input(false);
+  readonly workTags = input<readonly TagCount[]>([]);
+  readonly lifeTags = input<readonly TagCount[]>([]);
+  readonly close = closing<TagFilter>();
+}
 
 @Component({
   selector: 'page-popup-tag-which-interest-area',

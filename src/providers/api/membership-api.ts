@@ -22,9 +22,10 @@ export interface ProfileChanges extends Partial<Record<EncodedField, string>> {
   /** The address of a picture that is stored already. */
   profile_image?: string;
   avatar_toggle?: 'true' | 'false';
+  avatar_image?: string;
 }
 
-type EncodedField = 'name' | 'gender' | 'designation' | `attribute_${1 | 2 | 3 | 4 | 5 | 6 | 7}`;
+type EncodedField = 'name' | 'avatar_name' | 'gender' | 'designation' | `attribute_${1 | 2 | 3 | 4 | 5 | 6 | 7}`;
 
 /** What a member says about oneself: the membership card, the profile, the interests. */
 @Injectable({ providedIn: 'root' })

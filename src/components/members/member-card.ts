@@ -1,0 +1,61 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { controlNames } from '../../providers/control-names';
+import { GlobalStore } from '../../providers/global-store';
+import { LanguagesProvider } from '../../providers/languages';
+import { RoleLabels } from '../../providers/role-labels';
+import type { ImageRef } from '../../records/common';
+import type { MemberProfile, OthersProfile } from '../../records/members';
+import { getMemberSinceOnCard } from '../../text/member-since';
+import { ChatButton } from '../chat/chat-button';
+import { PersonPicture } from '../layout/person-picture';
+import { shownFields } from '../membership/field-rules';
+import { memberLines } from './member-lines';
+import type { ProfileVariant } from './profile-variants';
+
+/** Who a member is. What is marked `under` stands below the picture, `about` beside it, everything else below them. */
+@Component({
+  selector: 'member-card',
+  imports: [ChatButton, PersonPicture],
+  templateUrl: './member-card.html',
+  styleUrl: './member-card.css',
+  host: { class: 'card', '[class.capitals]': 'variant().capitals' },
+})
+export class MemberCard {
+  readonly member = input.required<MemberProfile | OthersProfile>();
+  readonly variant = input.required<ProfileVariant>();
+  readonly picture = input<ImageRef>();
+  /** A card without a picture may have a way to one. */
+  readonly canTapPicture = input(false);
+  /** A form stands in place of the lines. */
+  readonly isEdited = input(false);
+  /** Left out where nobody could be blocked or spoken to. */
+  readonly isBlocked = input<boolean | null>(null);
+  readonly viewImage = output();
+  readonly block = output<boolean>();
+
+  private readonly roleLabels = inject(RoleLabels);
+  private readonly store = inject(GlobalStore);
+  private readonly genders = inject(LanguagesProvider).section('MEMBERSHIP');
+  protected readonly names = controlNames();
+  protected readonly labels = inject(LanguagesProvider).section('YOURPROFILE');
+
+  protected readonly since = computed(() =>
+    this.member().user_mode === 'NORMAL' ? getMemberSinceOnCard(this.member().member_since) : '',
+  );
+  protected readonly lines = computed(() => {
+    const member = this.member();
+    return memberLines(member, shownFields(member.membership_role, this.roleLabels.labels()), {
+      isOwn: this.variant().isOwn,
+      showsExtraFields: this.store.show_extra_fields(),
+      gender: this.getGender(member.gender),
+    });
+  });
+
+  /** In the reader's language as far as it has a word for it. */
+  private getGender(gender: string): string {
+    const { female, male, others: other } = this.genders();
+    const words: Record<string, string | undefined> = { female, male, other };
+    const value = gender === 'Trans-Gender' ? 'third gender' : gender.replaceAll('_', ' ');
+    return words[gender] || value.charAt(0).toUpperCase() + value.slice(1);
+  }
+}

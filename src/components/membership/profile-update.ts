@@ -1,0 +1,64 @@
+import { type FieldKey, storedEntry } from './field-rules';
+import type { ProfileChanges } from '../../providers/api/membership-api';
+import type { ChosenPlace } from '../../providers/places';
+import type { MemberProfile } from '../../records/members';
+import { toBase64 } from '../../text/encode';
+
+export type EntryKey = FieldKey | 'email';
+
+/** What the member has typed, and nothing else: the record behind it may be read again meanwhile. */
+export interface ProfileDraft {
+  entries: Partial<Record<EntryKey, string>>;
+  /** The server has stored it already. */
+  place?: ChosenPlace;
+}
+
+export const NOTHING_TYPED: ProfileDraft = { entries: {} };
+
+/** A phone number is written without its country code. */
+export function entryOf(me: MemberProfile, { entries }: ProfileDraft, key: EntryKey): string {
+  const typed = entries[key];
+  if (typed !== undefined) return typed;
+  if (key === 'email') return me.email;
+  const stored = storedEntry(me, key);
+  return key === 'mobile' ? stored.slice(countryCode(me).length) : stored;
+}
+
+/** "+91-", or nothing without a number. */
+export function countryCode(me: MemberProfile): string {
+  return /^[^-]*-/.exec(storedEntry(me, 'mobile'))?.[0] ?? '';
+}
+
+/** The whole record as it stands in the form. What was left alone goes back as it is stored. */
+export function profileUpdate(me: MemberProfile, draft: ProfileDraft): ProfileChanges {
+  const { entries, place } = draft;
+  const text = (key: FieldKey) => toBase64(entryOf(me, draft, key));
+  const gender = entryOf(me, draft, 'gender');
+  return {
+    name: text('name'),
+    gender: toBase64(gender === 'trans-gender' ? 'third_gender' : gender),
+    designation: text('designation'),
+    // Forms and records name these two the other way round.
+    attribute_1: text('attribute_2'),
+    attribute_2: text('attribute_1'),
+    attribute_3: text('attribute_3'),
+    attribute_4: text('attribute_4'),
+    attribute_5: text('attribute_5'),
+    attribute_6: text('attribute_6'),
+    attribute_7: text('attribute_7'),
+    // A place as large as a state has no city to send; the server knows that from the place itself.
+    city: place ? (place.city ?? undefined) : me.city,
+    dob: entries.age ? `${entries.age.slice(0, 10)}T00:00:00` : me.dob,
+    email: entryOf(me, draft, 'email'),
+    income: me.income,
+    zip_code: me.zip_code,
+    mobile_number: numberOf(me, entries.mobile),
+    profile_image: me.profile_image?.url,
+    avatar_toggle: me.user_mode === 'AVATAR' ? 'true' : 'false',
+  };
+}
+
+function numberOf(me: MemberProfile, typed?: string): string | null {
+  if (typed === undefined) return storedEntry(me, 'mobile') || null;
+  return typed && (countryCode(me) || '+91-') + typed;
+}

@@ -1,0 +1,33 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { checkmark } from 'ionicons/icons';
+import { Icon } from '../../components/layout/icon';
+import { AppConfig } from '../../editions/app-config';
+import { serverAddress } from '../../providers/api/api';
+import { controlNames } from '../../providers/control-names';
+import { LanguagesProvider } from '../../providers/languages';
+import { closing } from '../../providers/navigation';
+
+/** The member picks a name and one of the pictures on offer for the mask. A photo could tell who wears it. */
+@Component({
+  selector: 'page-popup-avatar',
+  imports: [Icon],
+  templateUrl: './popup-avatar.page.html',
+  styleUrl: './popup-avatar.page.css',
+})
+export class PopupAvatarPage {
+  readonly image = input('');
+  readonly avatarName = input('');
+  readonly close = closing<{ image: string; avatarName: string }>();
+
+  protected readonly names = controlNames();
+  protected readonly labels = inject(LanguagesProvider).section('POPUPAVATAR');
+  protected readonly checkmark = checkmark;
+  protected readonly images = AppConfig.maskPictures.map(serverAddress);
+  protected readonly selectedImage = linkedSignal(this.image);
+  protected readonly streetName = linkedSignal(this.avatarName);
+  protected readonly canFinish = computed(() => !!this.selectedImage() && !!this.streetName().trim());
+
+  protected next(): void {
+    if (this.canFinish()) void this.close({ image: this.selectedImage(), avatarName: this.streetName().trim() });
+  }
+}

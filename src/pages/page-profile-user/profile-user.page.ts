@@ -1,0 +1,91 @@
+import { Component, computed, forwardRef, inject, input, signal } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { CardFeed } from '../../components/cards/card-feed';
+import { CardList } from '../../components/cards/card-list';
+import { CardPage } from '../../components/cards/card-page';
+import { CARD_SERVICES } from '../../components/cards/card-services';
+import { MEMBER_CARDS } from '../../components/cards/card-variants';
+import { FilterStrip } from '../../components/hashtags/filter-strip';
+import { DoneButton } from '../../components/layout/done-button';
+import { PageHeader } from '../../components/layout/page-header';
+import { MemberCard } from '../../components/members/member-card';
+import { ProfilePage } from '../../components/members/profile-page';
+import { MEMBER_PROFILE } from '../../components/members/profile-variants';
+import { TagBlock } from '../../components/members/tag-block';
+import { OwnCard } from '../../components/membership/own-card';
+import { OwnPicture } from '../../components/membership/own-picture';
+import { NOTHING_TYPED, profileUpdate } from '../../components/membership/profile-update';
+import type { Needed } from '../../providers/navigation';
+import { once } from '../../providers/once';
+import { Uploads } from '../../providers/uploads';
+import type { Id } from '../../records/common';
+import { toBase64 } from '../../text/encode';
+import type { PageHooks } from '../page-hooks';
+
+/** The member or mask behind a card or comment. */
+@Component({
+  selector: 'page-profile-user',
+  imports: [CardFeed, DoneButton, FilterStrip, IonContent, MemberCard, PageHeader, TagBlock],
+  providers: [{ provide: CardPage, useExisting: forwardRef(() => ProfileUserPage) }, CARD_SERVICES, OwnPicture],
+  templateUrl: './profile-user.page.html',
+  styleUrl: '../../components/members/profile-page.css',
+})
+export class ProfileUserPage extends ProfilePage implements PageHooks {
+  readonly id: Needed<Id> = input.required();
+
+  private readonly ownCard = inject(OwnCard);
+  private readonly ownPicture = inject(OwnPicture);
+  private readonly uploads = inject(Uploads);
+
+  readonly list = new CardList(MEMBER_CARDS, (page, after) => this.loadCards(page, after));
+  readonly look = signal(MEMBER_PROFILE).asReadonly();
+
+  /** The identity in use looks at itself. */
+  protected readonly isMe = computed(() => this.profile.me()?.id === this.id());
+  protected readonly picture = computed(() => (this.isMe() ? this.ownPicture.picture() : this.record()?.profile_image));
+  protected readonly canChangePicture = computed(() => this.isMe() && this.profile.me()?.user_mode === 'NORMAL');
+  protected readonly editStatus = signal(false);
+
+  ionViewWillEnter(): void {
+    this.store.cardInteracted.set(false);
+  }
+
+  protected load(): Promise<boolean> {
+    return this.loadMember();
+  }
+
+  protected override viewImage(): void {
+    if (!this.canChangePicture()) return super.viewImage();
+    this.editStatus.set(true);
+    const upload = (picture: Blob) => this.uploads.picture(picture);
+    void this.ownPicture.change({ uploading: this.labels()['updating_your_profile'], upload });
+  }
+
+  /** Saves the record once more and stays. */
+  protected readonly next = once(async (): Promise<void> => {
+    const me = this.profile.me();
+    if (!me || !this.isMe()) return;
+    const { updating_your_profile, OK: ok } = this.labels();
+    const { city, dob, gender, income, name, profile_image, zip_code, avatar_toggle } = profileUpdate(
+      me,
+      NOTHING_TYPED,
+    );
+    const changes = {
+      avatar_name: toBase64(me.avatar_name),
+      avatar_image: me.avatar_image?.url,
+      avatar_toggle,
+      city,
+      dob,
+      gender,
+      income,
+      name,
+      profile_image,
+      zip_code,
+    };
+    try {
+      await this.overlays.during(updating_your_profile, () => this.ownCard.saveProfile(me.id, changes));
+    } catch (error) {
+      await this.overlays.tellFailure(error, { ok });
+    }
+  });
+}

@@ -1,0 +1,113 @@
+import { computed, inject, Injectable, linkedSignal, signal } from '@angular/core';
+import { shownFields } from '../../components/membership/field-rules';
+import { OwnCard } from '../../components/membership/own-card';
+import { entryOf, NOTHING_TYPED, type ProfileDraft, profileUpdate } from '../../components/membership/profile-update';
+import { AppConfig } from '../../editions/app-config';
+import { GlobalStore } from '../../providers/global-store';
+import { LanguagesProvider } from '../../providers/languages';
+import { Navigation, type ResultOf } from '../../providers/navigation';
+import { once } from '../../providers/once';
+import { Overlays } from '../../providers/overlays';
+import { ProfileService } from '../../providers/profile';
+import { RoleLabels } from '../../providers/role-labels';
+import { SessionService } from '../../providers/session';
+import type { Id } from '../../records/common';
+import type { MemberProfile } from '../../records/members';
+import { toBase64 } from '../../text/encode';
+
+type MaskChoice = NonNullable<ResultOf<'PopupAvatarPage'>>;
+
+/** The own card while it is edited. All of it belongs to who the member was then, and ends when the mask goes on or off. */
+@Injectable()
+export class OwnEditing {
+  private readonly labels = inject(LanguagesProvider).section('YOURPROFILE');
+  private readonly navigation = inject(Navigation);
+  private readonly overlays = inject(Overlays);
+  private readonly ownCard = inject(OwnCard);
+  private readonly me = inject(ProfileService).me;
+  private readonly roleLabels = inject(RoleLabels);
+  private readonly session = inject(SessionService);
+  private readonly store = inject(GlobalStore);
+
+  /** The record on which it was begun. */
+  private readonly begunAs = linkedSignal<number, Id | null>({ source: this.store.identity, computation: () => null });
+  readonly draft = linkedSignal<number, ProfileDraft>({
+    source: this.store.identity,
+    computation: () => NOTHING_TYPED,
+  });
+  /** The name and picture that a mask is to have, whichever identity is in use. */
+  private readonly chosenMask = linkedSignal<number, MaskChoice | null>({
+    source: this.store.identity,
+    computation: () => null,
+  });
+
+  readonly isOn = computed(() => !!this.begunAs() && this.begunAs() === this.me()?.id);
+  /** The mask can't be put on before it has a name and a picture. */
+  readonly needsMask = signal(false);
+  readonly mask = computed<MaskChoice>(() => {
+    const { avatar_name: avatarName = '', avatar_image } = this.me() ?? {};
+    return this.chosenMask() ?? { avatarName, image: avatar_image?.url ?? '' };
+  });
+
+  readonly fields = computed(() => shownFields(this.me()?.membership_role, this.roleLabels.labels()));
+  /** Some communities insist on the company. */
+  readonly lacksCompany = computed(() => {
+    const me = this.me();
+    if (!me || !AppConfig.needsCompany || !this.store.show_extra_fields()) return false;
+    const isAsked = this.fields().some(({ key }) => key === 'attribute_1');
+    return isAsked && !entryOf(me, this.draft(), 'attribute_1').trim();
+  });
+
+  editProfile(): void {
+    this.begunAs.set(this.me()?.id ?? null);
+  }
+
+  /** Lets the member choose who the mask is. */
+  async editAvatar(): Promise<void> {
+    const identity = this.store.identity();
+    const choice = await this.navigation.popover('PopupAvatarPage', this.mask(), { cssClass: 'custom-popoverAvatar' });
+    if (choice && identity === this.store.identity()) this.chosenMask.set(choice);
+  }
+
+  /** Saves what was typed and opens the tabs. What keeps the member here is told, and everything typed stays. */
+  readonly next = once(async (): Promise<void> => {
+    const me = this.me();
+    if (!me || !this.isOn()) return;
+    const { OK: ok, updating_your_profile } = this.labels();
+    if (me.user_mode === 'NORMAL') {
+      if (!this.canBeReached(me)) {
+        const { email_or_phone, email_address } = this.labels();
+        return this.overlays.tell(this.store.isMobileConfig() ? email_or_phone : email_address, { ok });
+      }
+      if (this.lacksCompany()) return;
+    }
+    try {
+      await this.overlays.during(updating_your_profile, () => this.save(me));
+    } catch (error) {
+      if (!(await this.session.isOver(error))) await this.overlays.tellFailure(error, { ok });
+      return;
+    }
+    await this.navigation.setRoot('TabsPage');
+  });
+
+  private canBeReached(me: MemberProfile): boolean {
+    const draft = this.draft();
+    const number = entryOf(me, draft, 'mobile');
+    const isNumber = draft.entries.mobile === undefined ? !!number : number.length === 10;
+    return isNumber || !!entryOf(me, draft, 'email');
+  }
+
+  private async save(me: MemberProfile): Promise<void> {
+    const changes = profileUpdate(me, this.draft());
+    const mask = this.chosenMask();
+    if (!mask) return void (await this.ownCard.saveProfile(me.id, changes));
+    const worn = { name: toBase64(mask.avatarName), profile_image: mask.image };
+    if (me.user_mode === 'AVATAR') {
+      await this.ownCard.savePicture(me.id, mask.image);
+      await this.ownCard.saveProfile(me.id, { ...changes, ...worn });
+    } else {
+      await this.ownCard.saveProfile(me.id, changes);
+      await this.ownCard.saveMask(me.id, worn);
+    }
+  }
+}
