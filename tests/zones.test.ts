@@ -83,6 +83,11 @@ it('a zone is founded on a bad line, led by two, and left by who is sent away', 
   await role(asha, 'Ben Thomas', 'LEADER').waitFor();
   await ben.getByRole('heading', { name: 'Edit/Remove Zone Members' }).waitFor();
   expect(await box(ben, 'Ben Thomas').isDisabled()).toBe(true);
+  await role(ben, 'Asha Menon', 'FOUNDER').click();
+  await box(ben, 'FOUNDER').uncheck();
+  await button(ben, 'OK').click();
+  await ben.getByText('Sorry, a zone needs at least one founder').waitFor();
+  await button(ben, 'OK').click();
 
   // Both change the zone, and both changes last.
   await button(ben, 'Back').click();

@@ -17,7 +17,7 @@ const FIRST = 5;
     @for (tag of shown(); track tag) {
       <span class="chip chosen">
         <button type="button" class="name" (click)="edited.emit(tag)">
-          <span class="two-lines">#{{ tag }}</span>
+          <span class="two-lines" dir="auto">#{{ tag }}</span>
         </button>
         <button
           type="button"

@@ -26,7 +26,7 @@ import type { TagChoice } from './tag-choice';
       <div #suggestions class="suggestions">
         <p class="caps">{{ heading() }}</p>
         @for (tag of choice().suggested(); track tag) {
-          <button type="button" (click)="choice().choose([tag]); field.focus()">#{{ tag }}</button>
+          <button type="button" dir="auto" (click)="choice().choose([tag]); field.focus()">#{{ tag }}</button>
         }
       </div>
     }

@@ -2,6 +2,7 @@ import { Component, computed, inject, input, linkedSignal, type OnInit } from '@
 import { IonContent } from '@ionic/angular/ion-content';
 import { cameraOutline, createOutline } from 'ionicons/icons';
 import type { ZoneDraft } from '../../providers/api/zone-api';
+import { controlNames } from '../../providers/control-names';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { once } from '../../providers/once';
@@ -42,6 +43,7 @@ export class ZoneForm implements OnInit {
   private readonly uploads = inject(Uploads);
 
   protected readonly icons = { cameraOutline, createOutline };
+  protected readonly names = controlNames();
   protected readonly labels = computed(() => this.languages.section(this.variant().labels)());
   protected readonly longest = LONGEST.card;
 
