@@ -1,8 +1,6 @@
 import type { Page, Route } from 'playwright-core';
 import { expect, it } from 'vitest';
-import type { ZoneHashtag } from '../src/records/hashtags.ts';
 import { community } from './support/community.ts';
-import { pressBack } from './support/phone.ts';
 
 const app = community();
 
@@ -14,17 +12,6 @@ const openZones = (page: Page) => page.getByRole('tab', { name: 'ZONES' }).click
 /** The role of a member as the page of the zone's members shows it. */
 const role = (page: Page, name: string, role: string) =>
   page.getByRole('listitem').filter({ hasText: name }).getByText(role, { exact: true });
-
-/** Asks the server beside what the app shows. */
-const ask = (page: Page, path: string, body?: object) =>
-  page.evaluate(
-    async ([path, body]) => {
-      const headers = { 'Content-Type': 'application/json', token: JSON.parse(localStorage['qltkn']) };
-      const answer = await fetch(path, { method: body ? 'POST' : 'GET', headers, body });
-      return (await answer.json()).data;
-    },
-    [path, body && JSON.stringify(body)] as const,
-  );
 
 it('a zone is founded on a bad line, led by two, and left by who is sent away', async () => {
   app.allow(/ERR_CONNECTION_RESET|ERR_FAILED/);
@@ -57,23 +44,25 @@ it('a zone is founded on a bad line, led by two, and left by who is sent away', 
   };
   await asha.route('**/zone/create', loseAnswer, { times: 1 });
   await button(asha, 'Create').click();
-  await asha.locator('page-invite-popup').waitFor();
-  await pressBack(asha);
-  await button(asha, 'Back').click();
-  await button(asha, 'Kite makers').click();
-  const { PRIVATE: made } = await ask(asha, '/zone/all/overview', { s: 'Kite makers' });
-  expect(made.list.length).toBe(1);
-  const zone = `/zone/${made.list[0].zone.id}`;
 
-  // Ben sees it come, and who is who in it.
+  // Ben is taken in, and sees the zone come and who is who in it.
   await openZones(ben);
   await button(ben, 'Harbour Crew').waitFor();
-  const { id } = await ask(ben, '/me/profile');
-  await ask(asha, `${zone}/invite`, { invite_members: { users: [id], emails: [] } });
+  await button(asha, 'EXISTING USERS').click();
+  await asha.getByRole('searchbox').fill('Ben Thomas');
+  await button(asha, 'Ben Thomas').click();
+  await button(asha, 'INVITE').click();
   await button(ben, 'Kite makers').click();
   await button(ben, 'Members').click();
   await role(ben, 'Asha Menon', 'FOUNDER, MEMBER').waitFor();
   expect(await ben.getByRole('checkbox').count()).toBe(0);
+
+  // The founder is offered it again.
+  await asha.locator('page-invite-popup').waitFor();
+  await button(asha, 'Close').click();
+  await button(asha, 'Back').click();
+  expect(await asha.getByRole('button', { name: 'Kite makers' }).count()).toBe(1);
+  await button(asha, 'Kite makers').click();
 
   // Made a leader, he has their controls at once.
   await button(asha, 'Members').click();
@@ -96,6 +85,7 @@ it('a zone is founded on a bad line, led by two, and left by who is sent away', 
   await button(asha, 'Back').click();
   await button(asha, 'Options').click();
   await button(asha, 'Edit Zone').click();
+  expect(await box(asha, 'Allow Founders/Leaders').isChecked()).toBe(false);
   await field(asha, 'ADD A DESCRIPTION').fill('Every windy Sunday');
   await button(asha, 'Remove #bamboo').click();
   await button(asha, 'Update').click();
@@ -104,8 +94,9 @@ it('a zone is founded on a bad line, led by two, and left by who is sent away', 
   await field(ben, 'LIFE: Enter #tags').fill('hills');
   await button(ben, 'Update').click();
   await ben.getByText('Every windy Sunday').waitFor();
-  const tags: ZoneHashtag[] = await ask(ben, `${zone}/hashtags`);
-  expect(tags.map(({ hashtag }) => hashtag.name)).toEqual(['design', 'hills', 'kites']);
+  await button(ben, 'choose tags').click();
+  const tags = ben.getByRole('button', { name: /^#/ });
+  await expect.poll(async () => (await tags.allInnerTexts()).join(' ')).toBe('#design #hills #kites');
 
   // Who looks on sees each change, too.
   await button(asha, 'Back').click();
