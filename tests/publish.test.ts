@@ -239,16 +239,31 @@ it('who leads a zone reaches all its members; nobody else is offered to', async 
 
 it('a card that is shared again names who wrote it and keeps the text', async () => {
   const [asha, ravi] = await Promise.all([app.member('asha@example.org'), app.member('ravi@example.org')]);
+  const title = composer(asha).getByRole('textbox', { name: 'What say you?' });
+  await title.fill('Half a thought');
   await button(card(asha, 'The lake path is open again').last(), /^Share/).click();
   await button(asha, /Repost/).click();
   await composer(asha).getByText('Originally posted by @Meera Nair').waitFor();
   await sendTo(asha);
+  await expect.poll(() => title.inputValue()).toBe('Half a thought');
   await card(asha, 'Originally posted by').filter({ hasText: 'The lake path' }).first().waitFor();
 
   await ravi.reload();
   await card(ravi, 'The lake path is open again')
     .filter({ hasText: /Originally posted by.*@Meera Nair/ })
     .waitFor();
+
+  // From another page the card goes to a new home timeline, and what was written on the former one with it.
+  await button(asha, 'Card options').first().click();
+  await button(asha, 'Show related cards').click();
+  await asha
+    .locator('page-viewby-hash-topics')
+    .getByRole('button', { name: /^Share/ })
+    .first()
+    .click();
+  await button(asha, /Repost/).click();
+  await button(asha, 'PREV').click();
+  await expect.poll(() => title.inputValue()).toBe('Half a thought');
 });
 
 it('a card takes its photo and document along, also when somebody else shares it again', async () => {

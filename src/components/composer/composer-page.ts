@@ -12,6 +12,12 @@ import { type CardDraft, type ComposedKind, EMPTY_CARD } from './card-draft';
 import type { ComposerVariant } from './composer-variants';
 import { partOf } from './part-of';
 
+/** The card being written, and the own one that waits until another one has been shared again or given up. */
+export class Drafts {
+  readonly draft = signal(EMPTY_CARD);
+  readonly aside = signal<{ card: object; draft: CardDraft } | null>(null);
+}
+
 /** Under this name the title looks up its links. */
 export const TITLE = 'composer';
 
@@ -24,7 +30,8 @@ export abstract class ComposerPage implements Attachable {
   protected readonly page: CardPage;
 
   abstract readonly variant: ComposerVariant;
-  readonly draft = signal(EMPTY_CARD);
+  private readonly drafts = this.begin();
+  readonly draft = this.drafts.draft;
   readonly sending = new Sending();
   readonly media = partOf(this.draft, 'media');
   /** All fields show, not just the title. */
@@ -40,6 +47,11 @@ export abstract class ComposerPage implements Attachable {
 
   constructor(page: CardPage) {
     this.page = page;
+  }
+
+  /** What the composer begins with. */
+  protected begin(): Drafts {
+    return new Drafts();
   }
 
   /** The zones that the card can go to; none when the list doesn't come. */
@@ -66,25 +78,35 @@ export abstract class ComposerPage implements Attachable {
   attaching(): (change: (media: PickedMedia) => PickedMedia) => void {
     const { card } = this;
     return change => {
-      if (card === this.card) this.media.update(change);
+      if (card === this.card) return this.media.update(change);
+      this.drafts.aside.update(aside =>
+        aside?.card === card ? { card, draft: { ...aside.draft, media: change(aside.draft.media) } } : aside,
+      );
     };
   }
 
   /** Opens the composer with a card to share again. */
   fill(draft: CardDraft): void {
+    const own = this.drafts.aside() ?? { card: this.card, draft: this.draft() };
     this.reset();
+    this.drafts.aside.set(own);
+    this.card = {};
     this.draft.set(draft);
     this.prompt.set(draft.kind);
     this.isOpen.set(true);
     this.typedLink.look(TITLE, draft.title.text);
   }
 
+  /** Ends the card, sent or given up. After one that was shared again comes the one put aside for it, else an empty one. */
   reset(): void {
-    this.card = {};
-    this.draft.set(EMPTY_CARD);
+    const { card, draft } = this.drafts.aside() ?? { card: {}, draft: EMPTY_CARD };
+    this.drafts.aside.set(null);
+    this.card = card;
+    this.draft.set(draft);
     this.isOpen.set(false);
     this.prompt.set('post');
     this.isLengthTold = false;
     this.typedLink.reset();
+    if (draft.title.text) this.typedLink.look(TITLE, draft.title.text);
   }
 }

@@ -1,10 +1,25 @@
-import { inject } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import { whenIdle } from '../../device/waiting';
 import { GlobalStore } from '../../providers/global-store';
+import { MemberState } from '../../providers/member-state';
 import { ZoneApi } from '../../providers/api/zone-api';
 import type { ZoneChoice } from '../../records/zones';
-import { ComposerPage } from './composer-page';
+import { EMPTY_CARD } from './card-draft';
+import { ComposerPage, Drafts } from './composer-page';
 import { HOME_COMPOSER } from './composer-variants';
+
+/** Another home timeline takes the place of this one, after a new profile for example: the card goes on there, until logout. */
+@Injectable({ providedIn: 'root' })
+class HomeDrafts extends Drafts {
+  constructor() {
+    super();
+    inject(MemberState).onDrop(isSameMember => {
+      if (isSameMember) return;
+      this.draft.set(EMPTY_CARD);
+      this.aside.set(null);
+    });
+  }
+}
 
 /** Cards written on the home timeline go to any zone of the member, or to everybody who follows their tags. */
 export class HomeComposer extends ComposerPage {
@@ -14,6 +29,10 @@ export class HomeComposer extends ComposerPage {
   private readonly store = inject(GlobalStore);
   private identity = this.store.identity();
   private list: Promise<ZoneChoice[]> | null = whenIdle().then(() => this.listOfZones());
+
+  protected override begin(): Drafts {
+    return inject(HomeDrafts);
+  }
 
   zones(): Promise<ZoneChoice[]> {
     // A mask has zones of its own.
