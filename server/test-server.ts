@@ -28,14 +28,16 @@ interface Options {
   folder?: string;
   /** Begins without the demo community. */
   empty?: boolean;
+  /** A built app to serve. */
+  appDir?: string;
 }
 
 /** A server of a test's own, with the demo community and a free port. */
-export async function openTestServer({ folder, empty = false }: Options = {}) {
+export async function openTestServer({ folder, empty = false, appDir }: Options = {}) {
   const dataDir = folder ?? (await mkdtemp(join(tmpdir(), 'merrow-')));
   const printed: string[] = [];
   const print = (line: string) => printed.push(line);
-  const server = await startServer({ port: 0, dataDir, print, demo: empty ? undefined : demo });
+  const server = await startServer({ port: 0, dataDir, print, demo: empty ? undefined : demo, appDir });
 
   async function ask(method: string, path: string, token: string, body?: object): Promise<Answer> {
     const response = await fetch(server.url + path, {

@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest';
-import { WebSocket } from 'ws';
 import { b64, openTestServer } from '../test-server.ts';
 import type { Client } from '../test-server.ts';
-import { askEverything } from '../test-walk.ts';
+import { askEverything, listen, withoutChance } from '../test-walk.ts';
 
 type Server = Awaited<ReturnType<typeof openTestServer>>;
 
@@ -63,7 +62,7 @@ async function dayUnderMask(owner: number, status?: string): Promise<string[]> {
   ];
   const { id: chat } = (await mask.post('/get/chat/user', { to_user: ids[0] })).data;
 
-  const phone = await listen(server, noor, cards, zone_id);
+  const phone = await listen(server.url, noor, cards, zone_id);
   const { comment } = (await mask.post(`/story/${lamp}/update-comment`, { description: b64('Hello') })).data;
   const { reply } = (await mask.post(`/story/comment/${comment.id}/reply`, { description: b64('Again') })).data;
   await mask.post(`/story/poll/${question}/add/recommendation`, { recommendation: b64('Sesame') });
@@ -102,7 +101,12 @@ async function dayUnderMask(owner: number, status?: string): Promise<string[]> {
     [/ filter_by$/, 'POPULAR'],
   ]);
   await server.close();
-  return withoutChance(server, [...server.printed.filter(line => /Lantern/.test(line)), ...heard, ...seen, ...answers]);
+  return withoutChance(server.url, [
+    ...server.printed.filter(line => /Lantern/.test(line)),
+    ...heard,
+    ...seen,
+    ...answers,
+  ]);
 }
 
 async function addMember(server: Server, name: string): Promise<Client> {
@@ -118,46 +122,4 @@ async function addMember(server: Server, name: string): Promise<Client> {
   });
   await member.post('/user/location/update', { country: 'India', city: `${name}pur` });
   return member;
-}
-
-/** Collects what comes on every channel that a member gets to know. */
-async function listen(server: Server, member: Client, cards: string[], zone: string) {
-  await member.post('/me/device/register', { device_id: 'phone' });
-  const records = await Promise.all(
-    ['/me/profile', '/chat/new/list', `/zone/${zone}`, ...cards.map(id => `/feed/story/${id}`)].map(member.get),
-  );
-  const channels = JSON.stringify(records).matchAll(/channel":"(\w{20})"/g);
-  const socket = new WebSocket(`${server.url.replace('http', 'ws')}/app/merrow`);
-  const frames: string[] = [];
-  const until = (event: string) =>
-    new Promise<void>(done => socket.on('message', frame => String(frame).includes(event) && done()));
-  const answered = () => {
-    socket.send(JSON.stringify({ event: 'pusher:ping' }));
-    return until('pong');
-  };
-  await until('established');
-  for (const [, channel] of channels) socket.send(JSON.stringify({ event: 'pusher:subscribe', data: { channel } }));
-  await answered();
-  socket.on('message', frame => frames.push(String(frame)));
-  return {
-    async end(): Promise<string[]> {
-      await answered();
-      socket.close();
-      return frames;
-    },
-  };
-}
-
-/** Random names become numbers in the order of their appearance; times, and the colours that follow from names, go. */
-function withoutChance(server: Server, answers: string[]): string[] {
-  const names = new Map<string, number>();
-  return answers.map(answer =>
-    answer
-      .replaceAll(server.url, '')
-      .replace(/\d{4}-\d\d-\d\d[T ][\d:.]+|"(color|token|master_invite_code)":"[^"]*"/g, '')
-      .replace(/[A-Za-z0-9]{20,}/g, name => {
-        names.set(name, names.get(name) ?? names.size);
-        return `<${names.get(name)}>`;
-      }),
-  );
 }

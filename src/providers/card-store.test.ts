@@ -3,6 +3,7 @@ import { expect, it, vi } from 'vitest';
 import type { FeedItem } from '../records/card';
 import { CardApi } from './api/card-api';
 import { CardStore } from './card-store';
+import { MemberState } from './member-state';
 import { Realtime } from './realtime';
 
 const card = (likes: number) => ({ id: 'entry', feed: { id: '1', likes } }) as FeedItem;
@@ -30,4 +31,19 @@ it('never ends with an answer that is older than the last change', async () => {
   await reading;
   expect(store.get('1')()?.feed.likes).toBe(3);
   expect(api.card).toHaveBeenCalledTimes(3);
+});
+
+it('sends nothing as the mask that was tapped by the member', async () => {
+  TestBed.configureTestingModule({ providers: [{ provide: Realtime, useValue: {} }] });
+  const store = TestBed.inject(CardStore);
+  let answer!: (item: FeedItem) => void;
+  const undo = vi.fn();
+  const liked = store.send('1', () => new Promise(resolve => (answer = resolve)));
+  const undone = store.send('1', undo);
+  TestBed.inject(MemberState).drop(true);
+  answer(card(1));
+  await liked;
+  await expect(undone).rejects.toThrow();
+  expect(undo).not.toHaveBeenCalled();
+  expect(store.get('1')()).toBeUndefined();
 });

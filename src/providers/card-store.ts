@@ -1,4 +1,5 @@
 import { inject, Injectable, type Signal, signal } from '@angular/core';
+import { Refusal } from '../device/refusal';
 import type { FeedItem } from '../records/card';
 import type { Id } from '../records/common';
 import { CardApi } from './api/card-api';
@@ -19,14 +20,15 @@ export class CardStore {
   private readonly goneIds = signal<ReadonlySet<Id>>(new Set());
   private readonly rereads = new Map<Id, Promise<void>>();
   private readonly outdated = new Set<Id>();
-  private readonly sent = new Map<Id, Promise<FeedItem>>();
+  /** Another one after a change of identity. */
+  private sent = new Map<Id, Promise<FeedItem>>();
 
   constructor() {
     inject(MemberState).onDrop(() => {
       this.records.clear();
       this.hiddenIds.set(new Set());
       this.goneIds.set(new Set());
-      this.sent.clear();
+      this.sent = new Map();
     });
   }
 
@@ -59,17 +61,19 @@ export class CardStore {
 
   /**
    * Sends a change that shows already. Quick taps on one card reach the server in their order, from whatever page they come,
-   * and only the answer to the last one is shown.
+   * and only the answer to the last one is shown. What still waits when the member puts the mask on or off isn't sent.
    */
   async send(id: Id, ask: () => Promise<FeedItem>): Promise<void> {
-    const request = this.sent.get(id)?.then(ask, ask) ?? ask();
-    this.sent.set(id, request);
+    const { sent } = this;
+    const next = () => (sent === this.sent ? ask() : Promise.reject(new Refusal('other_identity')));
+    const request = sent.get(id)?.then(next, next) ?? ask();
+    sent.set(id, request);
     const isLatest = () => this.sent.get(id) === request;
     try {
       const answer = await request;
       if (isLatest()) this.put(answer);
     } finally {
-      if (isLatest()) this.sent.delete(id);
+      if (isLatest()) sent.delete(id);
     }
   }
 

@@ -14,6 +14,7 @@ import { copyText } from '../../device/clipboard';
 import { CardStore } from '../../providers/card-store';
 import type { Labels } from '../../providers/label-loader';
 import { MemberApi } from '../../providers/api/member-api';
+import { GlobalStore } from '../../providers/global-store';
 import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
@@ -37,6 +38,7 @@ import { Threads } from './threads';
 export abstract class ThreadPage<T extends Reply> implements OnInit {
   protected readonly cards = inject(CardStore);
   protected readonly navigation = inject(Navigation);
+  protected readonly store = inject(GlobalStore);
   protected readonly threads = inject(Threads);
   private readonly destroyed = inject(DestroyRef);
   private readonly members = inject(MemberApi);
@@ -52,6 +54,10 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
     return typed && this.entry(typed);
   });
 
+  private stop: (() => void) | undefined;
+  /** As whom the member has read it. */
+  private identity = this.store.identity();
+
   /** What comes from now on is news, which screen readers tell. */
   protected readonly isRead = signal(false);
   protected readonly card = computed(() => this.cards.get(this.cardId())()?.feed);
@@ -62,6 +68,7 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
   protected abstract thread(): Thread<T>;
 
   constructor() {
+    this.destroyed.onDestroy(() => this.stop?.());
     const isPreviewing = computed(() => !!this.typed());
     effect(() => {
       if (isPreviewing()) void this.scrollDown();
@@ -69,18 +76,35 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
   }
 
   ngOnInit(): void {
-    void this.thread()
-      .open()
+    void this.open()
       .then(() => this.scrollDown())
       .then(() => this.isRead.set(true));
-    const channel = this.card()?.websocket_channel;
-    if (!channel) return;
-    const refresh = () => this.refresh();
-    this.destroyed.onDestroy(this.realtime.listen(channel, 'story_update', refresh, refresh));
+    this.listen();
   }
 
   ionViewDidEnter(): void {
     this.menu.swipes.set(false);
+    if (this.identity !== this.store.identity()) void this.readAgain();
+  }
+
+  protected open(): Promise<void> {
+    return this.thread().open();
+  }
+
+  /** What the other identity has read went with it. */
+  private async readAgain(): Promise<void> {
+    this.identity = this.store.identity();
+    await this.cards.reread(this.cardId());
+    if (this.destroyed.destroyed) return;
+    this.listen();
+    await this.open();
+  }
+
+  private listen(): void {
+    this.stop?.();
+    const channel = this.card()?.websocket_channel;
+    const refresh = () => this.refresh();
+    this.stop = channel ? this.realtime.listen(channel, 'story_update', refresh, refresh) : undefined;
   }
 
   protected readonly mostCandidates: number = 20;

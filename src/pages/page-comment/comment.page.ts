@@ -9,7 +9,6 @@ import type { Entry } from '../../components/thread/entries';
 import { ThreadComposer } from '../../components/thread/thread-composer';
 import { ThreadEntry } from '../../components/thread/thread-entry';
 import { ThreadPage } from '../../components/thread/thread-page';
-import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import type { Needed } from '../../providers/navigation';
 import type { Comment, Reply } from '../../records/comments';
@@ -30,7 +29,6 @@ export class CommentPage extends ThreadPage<Comment> implements OnInit, PageHook
   readonly id: Needed<Id> = input.required();
 
   private readonly comments = inject(CommentStore);
-  private readonly store = inject(GlobalStore);
 
   protected readonly labels = inject(LanguagesProvider).section('COMMENTS');
   protected readonly thread = computed(() => this.threads.underCard(this.id()));

@@ -39,6 +39,12 @@ export class RepliesPage extends ThreadPage<Reply> implements OnInit, PageHooks 
     return this.story_id();
   }
 
+  /** The comment itself may have to come first. */
+  protected override async open(): Promise<void> {
+    if (!this.comment()) await this.comments().open();
+    await super.open();
+  }
+
   protected override refresh(): void {
     if (this.comment()) super.refresh();
   }

@@ -1,0 +1,145 @@
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { b64, type Client, openTestServer } from '../server/test-server.ts';
+import { askEverything, listen, withoutChance } from '../server/test-walk.ts';
+import { openApp, signIn, startBrowser } from './support/phone.ts';
+
+let browser: Browser;
+beforeAll(async () => void (browser = await startBrowser()));
+afterAll(() => browser?.close());
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first();
+const card = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title }).first();
+
+async function openProfile(page: Page): Promise<void> {
+  await button(page, 'Menu').click();
+  await button(page, 'My Profile').click();
+  await page.getByRole('switch').waitFor();
+}
+
+/*
+ * Tara and Esther are alike in what a mask shows, and different in everything else. The same day is lived twice, and the mask is
+ * worn first by one of them and then by the other. Two others look on, one of them masked as well: whatever they receive has to be
+ * the same both times, or it would tell whose mask it is.
+ */
+it('nothing in the app tells who wears a mask', async () => {
+  const [first, second] = await Promise.all([dayUnderMask('tara'), dayUnderMask('esther')]);
+  expect(first.length).toBeGreaterThan(500);
+  expect(first.filter(answer => answer.includes('Paper Lantern')).length).toBeGreaterThan(20);
+  first.forEach((answer, n) => expect(second[n]).toBe(answer));
+}, 180_000);
+
+async function dayUnderMask(wearer: 'tara' | 'esther'): Promise<string[]> {
+  const server = await openTestServer({ appDir: process.env.APP_DIR });
+  const [ravi, noor] = [await server.signIn('ravi'), await server.signIn('noor')];
+  const masked = server.client(noor.token.replace('member.', 'mask.'));
+  const hashtags = [{ hashtag: b64('bengaluru'), language: 'english' }];
+  const publish = async (kind: string, title: string, more: object = {}): Promise<string> => {
+    await ravi.post(`/story/${kind}/create`, { title: b64(title), hashtags, ...more });
+    return cardNamed(ravi, title);
+  };
+  const cards = [await publish('post', 'New lamps'), await publish('poll', 'Which oil?', { type: 'recommend' })];
+
+  const phones = { tara: await openApp(browser, server.url), esther: await openApp(browser, server.url) };
+  const ids: string[] = [];
+  for (const [name, phone] of Object.entries(phones)) {
+    const member = await server.signIn(name);
+    await member.post('/user/hashtags/follow', { hashtags });
+    ids.push((await member.get('/me/profile')).data.id);
+    await signIn(phone, `${name}@example.org`);
+    await editCard(phone, name);
+  }
+  const heard = await Promise.all([listen(server.url, ravi, cards), listen(server.url, masked, cards)]);
+
+  const phone = phones[wearer];
+  await openProfile(phone);
+  const maskSwitch = phone.getByRole('switch');
+  await maskSwitch.click();
+  await phone.getByText(/You don’t have an avatar setup|have an avatar setup/).waitFor();
+  await button(phone, 'OK').click();
+  await button(phone, 'edit').click();
+  await button(phone, 'Add Mask').click();
+  await phone.getByRole('textbox', { name: 'Pick your masked name' }).fill('Paper Lantern');
+  await button(phone, /^Pick your mask, 7$/).click();
+  await button(phone, 'Done').click();
+  await button(phone, 'Done').click();
+  await openProfile(phone);
+  await maskSwitch.click();
+  await phone.getByText('MASK ON').waitFor();
+  await button(phone, 'Back').click();
+
+  const composer = phone.getByRole('region', { name: 'New card' });
+  await composer.getByRole('textbox').first().fill('Glow');
+  await composer.getByRole('textbox', { name: 'Search / create a new #tag' }).pressSequentially('bengaluru ');
+  await composer.getByRole('button', { name: 'SEND' }).click();
+  await button(phone, 'All #Tag Followers').click();
+  await phone.getByRole('button', { name: 'Send', exact: true }).click();
+  await card(phone, 'Glow').getByText('Paper Lantern').first().waitFor();
+
+  await card(phone, 'New lamps').getByRole('button', { name: /^Like/ }).click();
+  await card(phone, 'New lamps').getByRole('textbox').fill('Bright');
+  await card(phone, 'New lamps').getByRole('button', { name: 'Send' }).click();
+  await card(phone, 'New lamps').getByText('Bright').waitFor();
+
+  await card(phone, 'Which oil?').getByRole('textbox').fill('Sesame');
+  await card(phone, 'Which oil?').getByRole('button', { name: 'Send' }).click();
+  await button(phone, 'Post as answer').click();
+  await card(phone, 'New lamps')
+    .getByRole('button', { name: /^Comments/ })
+    .click();
+  const thread = phone.locator('page-comment');
+  await thread.getByRole('textbox').fill('And warm');
+  await thread.getByRole('button', { name: 'Send' }).click();
+  await thread.getByText('And warm').waitFor();
+  await thread.getByRole('button', { name: 'Back' }).click();
+
+  await card(phone, 'New lamps').getByRole('button', { name: 'Ravi Shankar' }).click();
+  await button(phone, /^Chats, Ravi/).click();
+  const chat = phone.locator('page-messages');
+  await chat.getByRole('textbox').fill('Boo');
+  await chat.getByRole('button', { name: 'Send' }).click();
+  await chat.getByText('Boo').waitFor();
+  await chat.getByRole('button', { name: 'Back' }).click();
+  await phone.locator('page-profile-user').getByRole('button', { name: 'Back' }).click();
+
+  await openProfile(phone);
+  await maskSwitch.click();
+  await phone.getByText('MASK OFF').waitFor();
+
+  await Promise.all(Object.values(phones).map(phone => phone.context().close()));
+  const frames = await Promise.all(heard.map(ear => ear.end()));
+  const glow = await cardNamed(ravi, 'Glow');
+  const maskId = (await ravi.get(`/feed/story/${glow}`)).data.feed.user.id;
+  const answers = [];
+  for (const other of [ravi, masked]) {
+    answers.push(
+      ...(await askEverything(
+        other,
+        [...cards, glow, maskId, ...ids],
+        [
+          [/ page_size$/, 200],
+          [/ to_user$/, maskId],
+          [/ hashtag$/, 'bengaluru'],
+        ],
+      )),
+    );
+  }
+  await server.close();
+  return withoutChance(server.url, [
+    ...server.printed.filter(line => /Lantern/.test(line)),
+    ...frames.flat(),
+    ...answers,
+  ]);
+}
+
+async function cardNamed(as: Client, title: string): Promise<string> {
+  return (await as.post('/story/search', { search_string: title })).data.stories[0].feed.id;
+}
+
+async function editCard(phone: Page, name: string): Promise<void> {
+  await openProfile(phone);
+  await button(phone, 'edit').click();
+  await phone.getByRole('textbox', { name: 'Designation' }).fill(`Work of ${name}`);
+  await button(phone, 'Done').click();
+  await phone.getByRole('tab', { name: 'HOME' }).waitFor();
+}
