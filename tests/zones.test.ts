@@ -61,7 +61,7 @@ it('a zone is founded on a bad line, led by two, and left by who is sent away', 
   await asha.locator('page-invite-popup').waitFor();
   await button(asha, 'Close').click();
   await button(asha, 'Back').click();
-  expect(await asha.getByRole('button', { name: 'Kite makers' }).count()).toBe(1);
+  await expect.poll(() => asha.getByRole('button', { name: 'Kite makers' }).count()).toBe(1);
   await button(asha, 'Kite makers').click();
 
   // Made a leader, he has their controls at once.

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal, type OnInit, signal } from '@angular/core';
+import { Component, computed, effect, inject, input, type OnInit, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { checkmark, chevronDown } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
@@ -9,21 +9,18 @@ import { MemberRow } from '../../components/members/member-row';
 import { ZONE_MEMBERS } from '../../components/members/row-variants';
 import { roleLabels, roleNames } from '../../components/zones/role-text';
 import { ZoneActions } from '../../components/zones/zone-actions';
-import { onZoneNews } from '../../components/zones/zone-news';
-import { isRefusal } from '../../providers/api/api';
+import { ZoneMembers } from '../../components/zones/zone-members';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
 import { Navigation, type Needed } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
-import { SearchedList } from '../../providers/searched-list';
 import type { Id } from '../../records/common';
-import type { Zone, ZoneMember, ZoneStatus } from '../../records/zones';
+import type { Role, Zone, ZoneMember } from '../../records/zones';
 import { sameMember } from '../../text/ids';
 import type { PageHooks } from '../page-hooks';
 
-const PAGE_SIZE = 20;
 const SHORTLY = { duration: 1000 };
 
 /** The members of a zone. Whoever leads it changes their roles here and removes them. */
@@ -46,35 +43,27 @@ export class AddMembersPage implements OnInit, PageHooks {
   protected readonly icons = { checkmark, chevronDown };
   protected readonly variant = ZONE_MEMBERS;
 
-  private readonly status = signal<ZoneStatus | null>(null);
-  protected readonly leads = computed(() => this.status()?.role.some(role => role !== 'MEMBER') ?? false);
-  protected readonly title = computed(() => {
-    const { edit_members, zone_members } = this.labels();
-    const count = this.zone().members_count;
-    return (this.leads() ? edit_members : zone_members) + (count > 0 ? ` (${count})` : '');
-  });
-
-  protected readonly users = new SearchedList<ZoneMember>((name, page) => this.api.members(this.zone().id, name, page));
-  /** Each of them once: after a removal the server's pages have moved up, and the next one begins with some that are listed. */
-  protected readonly rows = computed(() => [
-    ...new Map(this.users.items().map(member => [member.user.id, member])).values(),
-  ]);
+  protected readonly users = new ZoneMembers(this.zone);
   protected readonly pages: Pages = {
     loading: this.users.loading,
     loadingMore: this.users.loadingMore,
     emptyPage: this.users.emptyPage,
     next: () => this.doInfinite(),
   };
+  protected readonly title = computed(() => {
+    const { edit_members, zone_members } = this.labels();
+    const count = this.zone().members_count;
+    return (this.users.leads() ? edit_members : zone_members) + (count > 0 ? ` (${count})` : '');
+  });
   /** Marked for removal, also while a search hides them. */
   protected readonly selectedUsers = signal<ReadonlySet<Id>>(new Set());
-
-  /** The zone as it is by now. */
-  private readonly record = linkedSignal(() => this.zone());
-  private isInFront = false;
-  private isOut = false;
+  private readonly isInFront = signal(false);
 
   constructor() {
-    onZoneNews(this.record, () => void this.follow());
+    // Who was removed hears it on the page of the zone.
+    effect(() => {
+      if (this.users.isOut() && this.isInFront()) void this.navigation.pop();
+    });
   }
 
   ngOnInit(): void {
@@ -82,14 +71,13 @@ export class AddMembersPage implements OnInit, PageHooks {
   }
 
   ionViewDidEnter(): void {
-    this.isInFront = true;
+    this.isInFront.set(true);
     this.menu.swipes.set(false);
-    if (this.isOut) this.leave();
-    else if (!this.users.items().length) void this.firstMembers();
+    if (!this.users.items().length) void this.firstMembers();
   }
 
   ionViewWillLeave(): void {
-    this.isInFront = false;
+    this.isInFront.set(false);
   }
 
   protected isMe({ user }: ZoneMember): boolean {
@@ -97,7 +85,7 @@ export class AddMembersPage implements OnInit, PageHooks {
   }
 
   protected rolesOf(member: ZoneMember): string {
-    return this.leads() ? roleLabels(member, this.labels()) : roleNames(member);
+    return this.users.leads() ? roleLabels(member, this.labels()) : roleNames(member);
   }
 
   protected async getItems(): Promise<void> {
@@ -126,14 +114,14 @@ export class AddMembersPage implements OnInit, PageHooks {
     if (!roles) return;
     const { id } = this.zone();
     const { updating_member, successfully_updated } = this.labels();
-    const role = [...roles, 'MEMBER' as const];
+    const role: Role[] = [...roles, 'MEMBER'];
     try {
       await this.overlays.during(updating_member, () => this.api.setRoles(id, member.user.id, role));
     } catch (error) {
       return this.tellFailure(error);
     }
     this.actions.changed(id);
-    this.users.update(users => users.map(one => (one.user.id === member.user.id ? { ...one, role } : one)));
+    this.users.setRole(member.user.id, role);
     void this.overlays.toast(successfully_updated, SHORTLY);
   }
 
@@ -155,8 +143,7 @@ export class AddMembersPage implements OnInit, PageHooks {
     }
     this.actions.changed(id);
     this.selectedUsers.set(new Set());
-    const rest = this.rows().filter(({ user }) => !marked.has(user.id));
-    this.users.show(rest, Math.floor(rest.length / PAGE_SIZE));
+    this.users.takeOut(marked);
     void this.overlays.toast(successfully_removed, SHORTLY);
   }
 
@@ -177,34 +164,10 @@ export class AddMembersPage implements OnInit, PageHooks {
     }
   }
 
-  /** Others lead the zone, too: what they change in its members and roles shows at once. */
-  private async follow(): Promise<void> {
-    const { id } = this.zone();
-    const people = ({ zone_websocket_channel: channel, members_count, admins, leaders_v2 }: Zone) =>
-      JSON.stringify([channel, members_count, admins, leaders_v2]);
-    const before = this.record();
-    try {
-      const now = await this.api.zone(id);
-      this.record.set(now);
-      if (before.zone_websocket_channel && !now.zone_websocket_channel) return this.leave();
-      if (people(now) === people(before)) return;
-      const [status] = await Promise.all([this.api.status(id), this.users.again()]);
-      this.status.set(status);
-    } catch (error) {
-      if (isRefusal(error)) this.leave();
-    }
-  }
-
-  /** The member was removed, and hears it on the page of the zone. */
-  private leave(): void {
-    this.isOut = true;
-    if (this.isInFront) void this.navigation.pop();
-  }
-
-  /** Until it is known, and without an answer, the member only looks. */
+  /** Without an answer the member only looks. */
   private async isFounder(): Promise<void> {
     try {
-      this.status.set(await this.api.status(this.zone().id));
+      await this.users.loadStatus();
     } catch (error) {
       await this.tellFailure(error);
     }

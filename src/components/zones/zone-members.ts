@@ -1,0 +1,62 @@
+import { computed, inject, linkedSignal, type Signal, signal } from '@angular/core';
+import { isRefusal } from '../../providers/api/api';
+import { ZoneApi } from '../../providers/api/zone-api';
+import { SearchedList } from '../../providers/searched-list';
+import type { Id } from '../../records/common';
+import type { Role, Zone, ZoneMember, ZoneStatus } from '../../records/zones';
+import { onZoneNews } from './zone-news';
+
+const PAGE_SIZE = 20;
+
+/** Who belongs to a zone, in which roles, and where the member stands there. What others change meanwhile shows at once. */
+export class ZoneMembers extends SearchedList<ZoneMember> {
+  private readonly api = inject(ZoneApi);
+  private readonly record: Signal<Zone> & { set(zone: Zone): void };
+  private readonly status = signal<ZoneStatus | null>(null);
+  private readonly out = signal(false);
+
+  /** Each of them once: after a removal the server's pages have moved up, and the next one begins with some that are listed. */
+  readonly rows = computed(() => [...new Map(this.items().map(member => [member.user.id, member])).values()]);
+  /** The member founded or leads the zone. Until that is known, nobody does. */
+  readonly leads = computed(() => this.status()?.role.some(role => role !== 'MEMBER') ?? false);
+  /** Somebody has taken the member out of the zone. */
+  readonly isOut = this.out.asReadonly();
+
+  constructor(zone: Signal<Zone>) {
+    const api = inject(ZoneApi);
+    super((name, page) => api.members(zone().id, name, page));
+    this.record = linkedSignal(zone);
+    onZoneNews(this.record, () => void this.follow());
+  }
+
+  async loadStatus(): Promise<void> {
+    this.status.set(await this.api.status(this.record().id));
+  }
+
+  setRole(id: Id, role: Role[]): void {
+    this.update(members => members.map(one => (one.user.id === id ? { ...one, role } : one)));
+  }
+
+  takeOut(ids: ReadonlySet<Id>): void {
+    const rest = this.rows().filter(({ user }) => !ids.has(user.id));
+    this.show(rest, Math.floor(rest.length / PAGE_SIZE));
+  }
+
+  private async follow(): Promise<void> {
+    const before = this.record();
+    try {
+      const now = await this.api.zone(before.id);
+      this.record.set(now);
+      // Anybody may read a public zone, but only its members hear of it.
+      if (before.zone_websocket_channel && !now.zone_websocket_channel) this.out.set(true);
+      else if (peopleOf(now) !== peopleOf(before)) await Promise.all([this.loadStatus(), this.again()]);
+    } catch (error) {
+      if (isRefusal(error)) this.out.set(true);
+    }
+  }
+}
+
+/** Whatever differs when somebody has come, gone or got another role. */
+function peopleOf({ zone_websocket_channel: channel, members_count, admins, leaders_v2 }: Zone): string {
+  return JSON.stringify([channel, members_count, admins, leaders_v2]);
+}
