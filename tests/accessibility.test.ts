@@ -46,6 +46,15 @@ it.each(['light', 'dark'] as const)('says what it shows to everybody: %s', async
   await asha.getByRole('button', { name: 'Design Circle' }).waitFor();
   found['zones'] = await faults(asha);
   await tap('Design Circle');
+  await asha.getByRole('heading', { name: 'Leaders' }).waitFor();
+  await asha.getByRole('article').first().waitFor();
+  found['zone'] = await faults(asha);
+  await tap(/members$/);
+  await asha.getByRole('dialog', { name: 'Select contacts to call' }).waitFor();
+  await tap('Ben Thomas');
+  await asha.getByRole('button', { name: 'Start' }).waitFor();
+  found['whom to call'] = await faults(asha);
+  await pressBack(asha);
   await tap('Members');
   await asha.getByRole('checkbox').first().waitFor();
   found['members of a zone'] = await faults(asha);

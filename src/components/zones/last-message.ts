@@ -1,10 +1,11 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, ElementRef, inject, input, signal } from '@angular/core';
 import { closeOutline } from 'ionicons/icons';
 import { platformName } from '../../device/platform';
 import { LanguagesProvider } from '../../providers/languages';
 import { scrollCommentDesp } from '../../text/attachment-line';
 import { desChange } from '../../text/mentions';
 import { lastMessageTime } from '../../text/short-time';
+import { focusNext } from '../layout/focus-next';
 import { Icon } from '../layout/icon';
 import { PersonPicture } from '../layout/person-picture';
 import { OpenZone } from './open-zone';
@@ -24,6 +25,8 @@ export class LastMessage {
 
   private readonly actions = inject(ZoneActions);
   private readonly record = inject(OpenZone).record;
+  private readonly focusNext = focusNext();
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly isClosed = signal(false);
   protected readonly labels = inject(LanguagesProvider).section('ZONETIMELINE');
   protected readonly closeOutline = closeOutline;
@@ -46,5 +49,6 @@ export class LastMessage {
 
   protected closeToaster(): void {
     this.isClosed.set(true);
+    this.focusNext(() => this.host.nextElementSibling);
   }
 }

@@ -24,6 +24,8 @@ export class ZoneHeader {
   protected readonly meetingLabels = inject(LanguagesProvider).section('POPUPVIDEOCALL');
   protected readonly labels = inject(LanguagesProvider).section('ZONETIMELINE');
   protected readonly icons = { alertCircle, videocamOutline };
+  protected readonly more = 'Read more >>';
+  protected readonly less = '<<Read less';
   protected readonly noCover = 'assets/images/add_pic.svg';
 
   protected readonly record = this.zone.record;

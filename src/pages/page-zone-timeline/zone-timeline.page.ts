@@ -24,6 +24,7 @@ import { Resharing } from '../../components/composer/resharing';
 import { ZoneComposer } from '../../components/composer/zone-composer';
 import { FilterStrip } from '../../components/hashtags/filter-strip';
 import { HashtagActions } from '../../components/hashtags/hashtag-actions';
+import { focusNext } from '../../components/layout/focus-next';
 import { PageHeader } from '../../components/layout/page-header';
 import { Invitations } from '../../components/members/invitations';
 import { LastMessage } from '../../components/zones/last-message';
@@ -93,6 +94,7 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
   private readonly resharing = inject(Resharing);
   private readonly session = inject(SessionService);
   private readonly store = inject(GlobalStore);
+  private readonly focusNext = focusNext();
   private readonly ownTexts = ownTexts();
   protected readonly zone = inject(OpenZone);
   protected readonly labels = inject(LanguagesProvider).section('ZONETIMELINE');
@@ -188,6 +190,7 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
   }
 
   protected closeFilterCard(): void {
+    this.focusNext(() => this.element.querySelector('zone-header h1'));
     this.profile.load().catch(() => undefined);
     void this.load();
   }
