@@ -79,6 +79,7 @@ export const PAGES = {
   MessagesPage: () => import('./page-messages/messages.page').then(m => m.MessagesPage),
   ChatStreamAllPage: () => import('./page-chat-stream-all/chat-stream-all.page').then(m => m.ChatStreamAllPage),
   PlayVideoPage: () => import('./page-play-video/play-video.page').then(m => m.PlayVideoPage),
+  PopupParentMsgPage: () => import('./page-popup-parent-msg/popup-parent-msg.page').then(m => m.PopupParentMsgPage),
 
   // Members
   YourProfilePage: () => import('./page-your-profile/your-profile.page').then(m => m.YourProfilePage),

@@ -23,7 +23,9 @@ export class MemberNews {
   constructor() {
     effect(onCleanup => {
       const channel = this.channel();
-      if (channel) onCleanup(this.realtime.listen<News>(channel, 'auto', news => this.heard(news)));
+      // Counts may have changed while nobody told of it.
+      const refresh = () => this.refresh();
+      if (channel) onCleanup(this.realtime.listen<News>(channel, 'auto', news => this.heard(news), refresh));
     });
   }
 
@@ -32,6 +34,10 @@ export class MemberNews {
       void this.overlays.toast(data?.message ?? '', { position: 'top' });
       this.shown.update(count => count + 1);
     }
+    this.refresh();
+  }
+
+  private refresh(): void {
     void this.profile.load().catch(() => undefined);
   }
 }

@@ -17,10 +17,10 @@ import { ChatPage } from './chat-page';
   template: `
     @if (page.selection.isOn()) {
       <page-header>
-        <button type="button" (click)="copy()">
+        <button type="button" class="action" (click)="copy()">
           <app-icon [icon]="icons.copyOutline" aria-hidden="true" /> {{ page.labels()['copy'] }}
         </button>
-        <button type="button" class="delete" (click)="deleteMsgs()">
+        <button type="button" class="action delete" (click)="deleteMsgs()">
           <app-icon [icon]="icons.trashOutline" aria-hidden="true" /> {{ page.labels()['delete'] }}
         </button>
       </page-header>
@@ -35,8 +35,7 @@ import { ChatPage } from './chat-page';
     }
   `,
   styles: `
-    .bar-buttons button,
-    page-header > button:not([start]) {
+    .action {
       display: flex;
       align-items: center;
       gap: 8px;

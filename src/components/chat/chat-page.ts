@@ -55,10 +55,17 @@ export abstract class ChatPage {
     return [];
   }
 
-  ionViewDidEnter(): void {
-    this.menu.swipes.set(false);
+  /** Fails as long as nobody can tell. */
+  protected abstract findChannel(): Promise<string>;
+
+  /** The messages come while the page moves in. */
+  ionViewWillEnter(): void {
     this.room().isOpen = true;
     this.catchUp();
+  }
+
+  ionViewDidEnter(): void {
+    this.menu.swipes.set(false);
   }
 
   ionViewWillLeave(): void {
@@ -68,13 +75,9 @@ export abstract class ChatPage {
     this.listen('');
   }
 
-  /** Follows the chat live as long as the page is in front; "" for a chat whose channel nobody has named. */
-  protected listen(channel: string): void {
-    if (channel === this.channel) return;
-    this.stop?.();
-    this.channel = channel;
-    const refresh = () => void this.refresh();
-    this.stop = channel ? this.realtime.listen(channel, 'chat_update', refresh, () => this.catchUp()) : undefined;
+  protected catchUp(): void {
+    void this.room().latest();
+    if (!this.channel && this.room().isOpen) void this.follow();
   }
 
   /** Something has changed in the chat. */
@@ -82,8 +85,20 @@ export abstract class ChatPage {
     await this.room().latest();
   }
 
-  protected catchUp(): void {
-    void this.room().latest();
+  private async follow(): Promise<void> {
+    const channel = await this.findChannel().catch(() => '');
+    if (this.room().isOpen && !this.channel) this.listen(channel);
+  }
+
+  /** Follows the chat live, as long as the page is in front. */
+  protected listen(channel: string): void {
+    if (channel === this.channel) return;
+    this.stop?.();
+    this.channel = channel;
+    const refresh = () => void this.refresh();
+    // What came before the first event, and in every gap of the connection, has to be read.
+    const catchUp = () => void this.room().latest();
+    this.stop = channel ? this.realtime.listen(channel, 'chat_update', refresh, catchUp) : undefined;
   }
 
   /** The chat belongs to the member or to the mask that opened it. */

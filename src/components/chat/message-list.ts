@@ -7,7 +7,7 @@ import { type Entry, isPending } from '../thread/entries';
 export type Messages = readonly Entry<ChatMessage>[];
 
 /** So many of them are drawn, or spared, together. */
-const GROUP = 40;
+const GROUP = 20;
 
 export interface Row {
   message: Entry<ChatMessage>;
@@ -15,8 +15,10 @@ export interface Row {
   isNewDay: boolean;
 }
 
+/** Some messages that follow each other, and the one above them. */
 export interface Group {
   number: number;
+  above: Entry<ChatMessage> | undefined;
   rows: readonly Row[];
 }
 
@@ -53,26 +55,33 @@ export function emptied(message: Entry<ChatMessage>): Entry<ChatMessage> {
  * nothing has changed remains the very same, and isn't drawn again.
  */
 export function inGroups(messages: Messages, first: number, former: readonly Group[] = []): Group[] {
-  const groups = new Map<number, Row[]>();
-  let day = '';
-  for (const [index, message] of messages.entries()) {
-    const sent = new Date(utcMillis(message.sent_at)).toDateString();
-    const isNewDay = !isPending(message) && sent !== day;
-    if (isNewDay) day = sent;
-    const number = Math.floor((first + index) / GROUP);
-    const rows = groups.get(number) ?? [];
-    if (!rows.length) groups.set(number, rows);
-    rows.push({ message, isNewDay });
-  }
   const known = new Map(former.map(group => [group.number, group]));
-  return [...groups].map(([number, rows]) => {
+  const groups: Group[] = [];
+  for (let start = 0, end: number; start < messages.length; start = end) {
+    const number = Math.floor((first + start) / GROUP);
+    end = (number + 1) * GROUP - first;
+    const above = messages[start - 1];
+    const these = messages.slice(start, end);
     const group = known.get(number);
-    return group && isSame(group.rows, rows) ? group : { number, rows };
+    const isSame =
+      group?.above === above &&
+      group?.rows.length === these.length &&
+      group.rows.every(({ message }, at) => message === these[at]);
+    groups.push(isSame ? group : { number, above, rows: rowsOf(these, above) });
+  }
+  return groups;
+}
+
+function rowsOf(messages: Messages, above: ChatMessage | undefined): Row[] {
+  let day = above && dayOf(above);
+  return messages.map(message => {
+    const last = day;
+    if (!isPending(message)) day = dayOf(message);
+    return { message, isNewDay: day !== last };
   });
 }
 
-const isSame = (a: readonly Row[], b: readonly Row[]): boolean =>
-  a.length === b.length && a.every((row, at) => row.message === b[at].message && row.isNewDay === b[at].isNewDay);
+const dayOf = ({ sent_at }: ChatMessage): string => new Date(utcMillis(sent_at)).toDateString();
 
 /** Redrawn, a film would begin anew: what hasn't changed stays the same object. */
 function continued(entry: Entry<ChatMessage> | undefined, record: ChatMessage): Entry<ChatMessage> {

@@ -16,6 +16,8 @@ const PAGE = 20;
 const MOST_PAGES = 5;
 /** In milliseconds: what got no answer is asked for again. */
 const NEXT_TRY = 5000;
+/** In milliseconds: on a bad line a message goes on trying before its text comes back to the member. */
+const PERSISTENCE = 60_000;
 /** In milliseconds: the phone's clock and the server's. */
 const CLOCKS_DIFFER = 5 * 60_000;
 
@@ -87,23 +89,24 @@ export class RoomMessages implements Pages {
   }
 
   /** Reads what is new, once more for all who ask meanwhile. Failures stay silent: what is on the screen remains. */
-  latest(): Promise<void> {
+  async latest(): Promise<void> {
+    if (!this.isSeen) return;
     this.isAskedAgain = !!this.reading;
-    return (this.reading ??= this.readUntilQuiet());
+    await (this.reading ??= this.readUntilQuiet());
   }
 
   private async readUntilQuiet(): Promise<void> {
     clearTimeout(this.nextTry);
-    try {
-      do {
-        this.isAskedAgain = false;
-        if (this.isSeen) await this.readLatest();
-      } while (this.isAskedAgain);
-    } catch (error) {
-      if (!isRefusal(error)) this.nextTry = setTimeout(() => void this.latest(), NEXT_TRY);
-    } finally {
-      this.reading = undefined;
-    }
+    let isLost: boolean;
+    do {
+      this.isAskedAgain = false;
+      isLost = await this.readLatest().then(
+        () => false,
+        error => !isRefusal(error),
+      );
+    } while (this.isAskedAgain && this.isSeen);
+    this.reading = undefined;
+    if (isLost) this.nextTry = setTimeout(() => void this.latest(), NEXT_TRY);
   }
 
   private get isSeen(): boolean {
@@ -178,6 +181,7 @@ export class RoomMessages implements Pages {
           api.send(room, { message, attachments, ...(in_reply_to ? { in_reply_to } : {}), request_id }),
         read: first => this.sentSince(first),
         isSame: (message, sent) => this.isMine(message) && isSameText(message.message, message.attachments, sent),
+        persists: PERSISTENCE,
       });
     } finally {
       // What came while it was under way may have its place above it.

@@ -18,14 +18,14 @@ const STYLES = `
     align-items: center;
     gap: 12px;
     width: 100%;
-    min-height: 80px;
+    min-height: var(--link-height, 80px);
     border-radius: var(--radius-field);
     background: var(--link-background, var(--quiet));
     overflow: hidden;
   }
   img {
     flex: none;
-    width: 80px;
+    width: var(--link-height, 80px);
     align-self: stretch;
     background: var(--line);
   }
@@ -49,7 +49,7 @@ const STYLES = `
     padding: 0;
     overflow: hidden;
     -webkit-box-orient: vertical;
-    -webkit-line-clamp: 3;
+    -webkit-line-clamp: var(--link-lines, 3);
     font: var(--type-second);
   }
   .address {
@@ -106,11 +106,12 @@ export class LinkPreviewBox {
 /** The preview of the link that is being typed into a box; nothing while there is none. */
 @Component({
   selector: 'typed-link-box',
+  imports: [StandIn],
   template: `
     @if (preview(); as preview) {
       <button type="button" class="link" (click)="open()">
-        @if (preview.image) {
-          <img [src]="preview.image" alt="" />
+        @if (preview.image || noPicture(); as picture) {
+          <img [src]="picture" [standIn]="noPicture()" alt="" />
         }
         <span>
           <strong class="two-lines" dir="auto">{{ preview.title }}</strong>
@@ -131,6 +132,8 @@ export class TypedLinkBox {
   readonly box = input.required<string>();
   /** Shows what the page says about itself in place of its site. */
   readonly detailed = input(false);
+  /** Stands for a picture that is missing or fails. */
+  readonly noPicture = input('');
   protected readonly preview = computed(() => this.typedLink.preview(this.box()));
 
   protected open(): void {

@@ -12,7 +12,7 @@ import { StandIn } from '../layout/stand-in';
 const HEIGHTS = {
   card: { image: 242, video: 245, audio: 90, file: 90 },
   thread: { image: 205, video: 205, audio: 54, file: 52 },
-  chat: { image: 245, video: 245, audio: 54, file: 52 },
+  chat: { image: 238, video: 222, audio: 54, file: 52 },
 };
 
 /** Received attachments side by side; the first one of a known kind sets the height. */

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, viewChild } from '@angular/core';
+import { ApplicationRef, Component, computed, inject, input, viewChild } from '@angular/core';
 import { arrowUp, attachOutline } from 'ionicons/icons';
 import { controlNames } from '../../providers/control-names';
 import type { SentText } from '../../providers/api/card-api';
@@ -53,6 +53,7 @@ export class ThreadComposer {
   protected readonly names = controlNames();
   protected readonly navigation = inject(Navigation);
   protected readonly me = inject(ProfileService).me;
+  private readonly app = inject(ApplicationRef);
   private readonly picker = inject(AttachmentPicker);
   private readonly typedLink = inject(TypedLink);
   private readonly overlays = inject(Overlays);
@@ -93,12 +94,20 @@ export class ThreadComposer {
       const text = this.variant().exact ? convertTextToId(unsent.draft, true).trim() : sentForm(unsent.draft);
       // The server keeps a text without words as a single blank.
       const sent = { text: `${text.trim() && text} `, attachments: attachmentsOf(unsent.media, 'reply') };
-      await this.send()(sent, shown);
+      const sending = this.send()(sent, shown);
+      this.draw();
+      await sending;
     } catch (error) {
       box.giveBack(unsent);
+      this.draw();
       if (this.variant().refused === 'toast') await this.overlays.toastFailure(error);
       else await this.overlays.tellFailure(error, { ok: this.ok() });
     }
+  }
+
+  /** At once: a letter typed before the field shows what has changed would undo it. */
+  private draw(): void {
+    this.app.tick();
   }
 
   private shown(): ShownText {

@@ -1,4 +1,5 @@
 import { connectionBack, isOffline } from '../../device/network';
+import { wait } from '../../device/waiting';
 import { Failure } from '../../providers/api/api';
 import type { SentText } from '../../providers/api/card-api';
 import type { Id } from '../../records/common';
@@ -9,6 +10,8 @@ import { type Entry, settled } from '../thread/entries';
 
 /** Whoever stays without a connection for longer (in milliseconds) gets the text back. */
 const PATIENCE = 10_000;
+/** In milliseconds: a text without an answer is sent again after so long. */
+const NEXT_TRY = 1000;
 
 /** What is remembered of a text from the moment when it was first sent. */
 export interface FirstTry {
@@ -31,6 +34,8 @@ export interface Delivery<Answer> {
   send: (request_id: string) => Promise<Answer>;
   /** Looks for the text on the server; it can't be older than `first`. */
   find: (first: FirstTry) => Promise<Answer | undefined>;
+  /** In milliseconds: so long it is tried again by itself before the member has to do so. */
+  persists?: number;
 }
 
 /** A list that shows a new text while it is on its way: comments, replies, messages. */
@@ -42,6 +47,8 @@ export interface Conversation<T extends { id: Id }, Sent> {
   read: (first: FirstTry) => Promise<readonly T[]>;
   /** The member has written the entry, with these very words and files. */
   isSame: (entry: T, sent: Sent) => boolean;
+  /** As for any delivery. */
+  persists?: number;
 }
 
 let count = 0;
@@ -59,7 +66,7 @@ export class Sending {
   async post<T extends { id: Id }, Sent extends object>(
     sent: Sent,
     shown: T,
-    { known, change, send, read, isSame }: Conversation<T, Sent>,
+    { known, change, send, read, isSame, persists }: Conversation<T, Sent>,
   ): Promise<void> {
     const key = `sent ${++count}`;
     const before = [...known()];
@@ -69,6 +76,7 @@ export class Sending {
         known: () => [...before, ...known()],
         send: request_id => send({ ...sent, request_id }),
         find: async first => (await read(first)).find(entry => !first.known.has(entry.id) && isSame(entry, sent)),
+        persists,
       });
       change(entries => settled(entries, key, stored));
     } catch (error) {
@@ -84,9 +92,10 @@ export class Sending {
       if (!isRefusal(error)) throw error;
     });
     const { stops } = this;
+    const isStopped = () => stops < this.stops;
     const sending = turn.then(() => {
-      if (stops < this.stops) throw new Failure('');
-      return this.bring(JSON.stringify(sent), delivery);
+      if (isStopped()) throw new Failure('');
+      return this.bring(JSON.stringify(sent), delivery, isStopped);
     });
     this.last = sending;
     try {
@@ -101,31 +110,40 @@ export class Sending {
     this.stops++;
   }
 
-  private async bring<Answer>(text: string, delivery: Delivery<Answer>): Promise<Answer> {
+  private async bring<Answer>(text: string, delivery: Delivery<Answer>, isStopped: () => boolean): Promise<Answer> {
     if (this.tried?.text !== text) {
       const known = new Set(delivery.known());
       this.tried = { text, known, time: Date.now(), request_id: randomName(), isLost: false };
     }
     const { tried } = this;
-    const answer = (tried.isLost && (await delivery.find(tried))) || (await attempt(tried, delivery));
+    const answer = (tried.isLost && (await delivery.find(tried))) || (await attempt(tried, delivery, isStopped));
     // The same words once more are another text.
     this.tried = undefined;
     return answer;
   }
 }
 
-async function attempt<Answer>(tried: Tried, { send, find }: Delivery<Answer>): Promise<Answer> {
+async function attempt<Answer>(
+  tried: Tried,
+  { send, find, persists = 0 }: Delivery<Answer>,
+  isStopped: () => boolean,
+): Promise<Answer> {
+  const end = Date.now() + persists;
   const wasOffline = isOffline();
-  try {
-    return await send(tried.request_id);
-  } catch (error) {
-    // What is sent without a connection never leaves the phone.
-    if (wasOffline || isRefusal(error)) throw error;
-    tried.isLost = true;
-    if (isOffline()) await connectionBack(PATIENCE);
-    const arrived = await find(tried).catch(() => undefined);
-    if (!arrived) throw error;
-    return arrived;
+  for (;;) {
+    try {
+      return await send(tried.request_id);
+    } catch (error) {
+      // What is sent without a connection never leaves the phone.
+      if (wasOffline || isRefusal(error)) throw error;
+      tried.isLost = true;
+      if (isOffline()) await connectionBack(PATIENCE);
+      const arrived = await find(tried).catch(() => undefined);
+      if (arrived) return arrived;
+      if (Date.now() >= end) throw error;
+      await wait(NEXT_TRY);
+      if (isStopped()) throw error;
+    }
   }
 }
 

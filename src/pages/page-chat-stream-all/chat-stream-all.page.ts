@@ -45,9 +45,8 @@ export class ChatStreamAllPage extends ChatPage implements PageHooks {
   protected readonly title = computed(() => this.zone()?.name || this.zonename());
   protected readonly picture = computed(() => this.zone()?.image?.url || this.zoneImage());
 
-  override ionViewDidEnter(): void {
-    super.ionViewDidEnter();
-    this.listen(this.zone()?.zone_websocket_channel || this.zone_websocket_channel());
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
     void this.loadZone();
     void this.loadTags();
   }
@@ -59,6 +58,11 @@ export class ChatStreamAllPage extends ChatPage implements PageHooks {
 
   protected goToTimeline(): void {
     void this.navigation.push('ZoneTimelinePage', { id: this.zoneId() });
+  }
+
+  protected async findChannel(): Promise<string> {
+    const known = this.zone()?.zone_websocket_channel || this.zone_websocket_channel();
+    return known || ((await this.zones.zone(this.zoneId())).zone_websocket_channel ?? '');
   }
 
   protected override async refresh(): Promise<void> {

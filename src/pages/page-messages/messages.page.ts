@@ -1,9 +1,10 @@
-import { Component, computed, forwardRef, input } from '@angular/core';
+import { Component, computed, forwardRef, inject, input } from '@angular/core';
 import { ChatBar } from '../../components/chat/chat-bar';
 import { ChatPage } from '../../components/chat/chat-page';
 import { ChatRoom } from '../../components/chat/chat-room';
 import { ONE_TO_ONE } from '../../components/chat/chat-variants';
 import { TypedLink } from '../../components/writing/typed-link';
+import { ChatApi } from '../../providers/api/chat-api';
 import type { Needed } from '../../providers/navigation';
 import type { Id } from '../../records/common';
 import type { PageHooks } from '../page-hooks';
@@ -14,7 +15,7 @@ import type { PageHooks } from '../page-hooks';
   imports: [ChatBar, ChatRoom],
   providers: [{ provide: ChatPage, useExisting: forwardRef(() => MessagesPage) }, TypedLink],
   template: `
-    <chat-bar [name]="name()" [picture]="profileImage()" (opened)="openProfile(userId())" />
+    <chat-bar [name]="name() || (other()?.name ?? '')" [picture]="picture()" (opened)="openProfile(userId())" />
     <chat-room />
   `,
 })
@@ -24,16 +25,33 @@ export class MessagesPage extends ChatPage implements PageHooks {
   readonly userId: Needed<Id> = input.required();
   readonly name = input('');
   readonly profileImage = input('');
-  /** The chat's channel. A tapped push message doesn't know it. */
   readonly webChatId = input('');
 
+  private readonly api = inject(ChatApi);
   readonly variant = ONE_TO_ONE;
   readonly place = computed(() => ({ kind: 'chat' as const, id: this.chatId() }));
+  /** A tapped push message names nobody: what the other one wrote does. */
+  protected readonly other = computed(() => {
+    const rows = this.room()
+      .groups()
+      .flatMap(group => group.rows);
+    return rows.find(({ message }) => !this.room().isMine(message))?.message.from;
+  });
+  protected readonly picture = computed(
+    () => this.profileImage() || (this.name() ? '' : (this.other()?.profile_image?.url ?? '')),
+  );
+
+  override ionViewWillEnter(): void {
+    if (!this.isForeign) super.ionViewWillEnter();
+  }
 
   override ionViewDidEnter(): void {
-    // It belongs to the member or to the mask that opened it.
-    if (this.isForeign) return void this.navigation.pop();
     super.ionViewDidEnter();
-    this.listen(this.webChatId());
+    // Only the member or the mask that opened the chat can read it.
+    if (this.isForeign) void this.navigation.pop();
+  }
+
+  protected async findChannel(): Promise<string> {
+    return this.webChatId() || (await this.api.chatWith(this.userId())).chat_websocket_channel;
   }
 }

@@ -1,0 +1,68 @@
+import { Component, computed, input } from '@angular/core';
+import { closeOutline } from 'ionicons/icons';
+import { CardText } from '../../components/cards/card-text';
+import { Icon } from '../../components/layout/icon';
+import { platformName } from '../../device/platform';
+import { controlNames } from '../../providers/control-names';
+import { closing, type Needed } from '../../providers/navigation';
+import type { ChatMessage } from '../../records/chats';
+import { quotedTime } from '../../text/short-time';
+
+/** The message that another one quotes, on its own. */
+@Component({
+  selector: 'page-popup-parent-msg',
+  imports: [CardText, Icon],
+  template: `
+    <button type="button" class="icon-button" [attr.aria-label]="names().close" (click)="close()">
+      <app-icon [icon]="closeOutline" aria-hidden="true" />
+    </button>
+    @if (quoted(); as quoted) {
+      <div class="quoted">
+        <div>
+          <h2 dir="auto">{{ quoted.from.name }}</h2>
+          <card-text [text]="quoted.message" [taps]="false" [breaks]="true" [firstLinkOnly]="true" />
+        </div>
+        @if (quoted.attachments[0]?.url; as picture) {
+          <img [src]="picture" alt="" />
+        }
+      </div>
+      <small class="second">{{ time() }}</small>
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      justify-items: end;
+      padding: 4px 4px 12px;
+    }
+    .quoted {
+      display: grid;
+      grid-template-columns: 2fr 1fr;
+      gap: 12px;
+      justify-self: stretch;
+      padding: 0 16px;
+    }
+    h2 {
+      color: var(--quoted);
+      text-transform: capitalize;
+    }
+    img {
+      width: 100%;
+      aspect-ratio: 1;
+      border-radius: var(--radius-field);
+      background: var(--line);
+    }
+    small {
+      padding: 8px 16px 0;
+    }
+  `,
+})
+export class PopupParentMsgPage {
+  readonly chat: Needed<ChatMessage> = input.required();
+
+  readonly close = closing();
+  protected readonly names = controlNames();
+  protected readonly closeOutline = closeOutline;
+  protected readonly quoted = computed(() => this.chat().in_reply_to);
+  protected readonly time = computed(() => quotedTime(this.quoted()?.sent_at ?? '', platformName() === 'ios'));
+}

@@ -1,0 +1,143 @@
+import type { Locator, Page, Route, WebSocketRoute } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { community } from './support/community.ts';
+
+const app = community();
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const box = (page: Page) => page.getByRole('textbox', { name: 'Write message ...' });
+const said = (page: Page, text: string | RegExp) => page.getByRole('article').filter({ hasText: text }).last();
+/** The messages on the screen, as they follow each other. */
+const texts = (page: Page) => page.locator('chat-bubble:visible card-text').allInnerTexts();
+const chatIn = (page: Page, name: string) =>
+  page.getByRole('listitem').getByRole('button', { name: new RegExp(`^${name}`) });
+
+async function say(page: Page, text: string): Promise<void> {
+  await box(page).fill(text);
+  await button(page, 'Send').click();
+}
+
+/** From the tab to the list of chats, and into one of them. */
+async function openChat(page: Page, name: string): Promise<void> {
+  await button(page, /^Chats/).click();
+  await chatIn(page, name).click();
+  await box(page).waitFor();
+}
+
+/** A finger goes down in the middle of something, moves aside, and lifts after a while. */
+async function touch(part: Locator, { aside = 0, time = 0 }): Promise<void> {
+  const finger = await part.page().context().newCDPSession(part.page());
+  const { x, y, width, height } = (await part.boundingBox())!;
+  const at = (moved: number) => [{ x: x + width / 2 + moved, y: y + height / 2 }];
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) });
+  for (let moved = 8; moved <= aside; moved += 8) {
+    await finger.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(moved) });
+  }
+  await part.page().waitForTimeout(time);
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await finger.detach();
+}
+const answer = (message: Locator) => touch(message.locator('.bubble'), { aside: 96 });
+const hold = (message: Locator) => touch(message.locator('.bubble'), { time: 600 });
+
+it('three members of a zone mention, answer, copy and delete', async () => {
+  const options = { permissions: ['clipboard-read', 'clipboard-write'] };
+  const [asha, ravi, ben] = await Promise.all(
+    ['asha', 'ravi', 'ben'].map(name => app.member(`${name}@example.org`, options)),
+  );
+  const everybody = [asha, ravi, ben];
+  await Promise.all(everybody.map(page => openChat(page, 'Bengaluru Makers')));
+
+  await box(asha).pressSequentially('Who brings tea, @rav');
+  await button(asha, 'Ravi Shankar').last().click();
+  await box(asha).pressSequentially('? #engi');
+  await button(asha, '#engineering').click();
+  await button(asha, 'Send').click();
+  const question = 'Who brings tea, @Ravi Shankar? #engineering';
+  await said(ben, question).getByRole('button', { name: 'Asha Menon' }).waitFor();
+
+  await answer(said(ravi, question));
+  await box(ravi).fill('I do. <b>Two</b> kinds: https://example.org/tea');
+  await button(ravi, 'Send').click();
+  for (const page of [asha, ben]) {
+    const reply = said(page, 'I do. <b>Two</b> kinds');
+    await reply.getByRole('button', { name: 'Ravi Shankar LEADER' }).waitFor();
+    await reply.getByRole('button', { name: `Asha Menon ${question}` }).waitFor();
+    await reply.getByRole('link', { name: 'https://example.org/tea' }).waitFor();
+  }
+
+  // Of several, the oldest is copied; of others' messages none goes.
+  await say(ben, 'I bring cups');
+  await said(ben, 'I bring cups')
+    .getByText(/\d\d:\d\d/)
+    .waitFor();
+  await hold(said(ben, 'I bring cups'));
+  await said(ben, /^Asha Menon/).tap();
+  await button(ben, 'COPY').click();
+  expect(await ben.evaluate(() => navigator.clipboard.readText())).toBe(question);
+  await hold(said(ben, 'I bring cups'));
+  await said(ben, /^Asha Menon/).tap();
+  await button(ben, 'Delete').click();
+  await ben.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await ben.getByText('Only your own messages will be deleted').waitFor();
+  await button(ben, 'Ok').click();
+  for (const page of everybody) {
+    await said(page, 'This message was deleted').waitFor();
+    expect((await texts(page)).slice(-2)).toEqual([question, 'I do. <b>Two</b> kinds: https://example.org/tea']);
+  }
+});
+
+it('on the worst of lines, two members lose no text, and none comes twice or out of its order', async () => {
+  app.allow(/ERR_|WebSocket/);
+  const phones = await Promise.all([app.member('asha@example.org'), app.member('ravi@example.org')]);
+  const [asha, ravi] = phones;
+  let seed = 7;
+  const roll = () => (seed = (seed * 48_271) % 2_147_483_647) / 2_147_483_647;
+  let isBad = true;
+  const unreliable = async (route: Route) => {
+    const [luck, delay] = [roll(), roll() * 300];
+    if (!isBad) return route.continue();
+    await new Promise(resolve => setTimeout(resolve, delay));
+    if (luck < 0.15) return route.abort('connectionreset');
+    if (luck < 0.3) await route.fetch().catch(() => undefined);
+    return luck < 0.3 ? route.abort('connectionreset') : route.continue();
+  };
+  const sockets: WebSocketRoute[] = [];
+  for (const phone of phones) {
+    await phone.route(/\/chat\/\d+\/(send\/message|messages)$/, unreliable);
+    await phone.routeWebSocket(/\/app\//, socket => void sockets.push(socket.connectToServer() && socket));
+    await phone.reload();
+  }
+  await Promise.all([openChat(asha, 'Ravi Shankar'), openChat(ravi, 'Asha Menon')]);
+
+  // What didn't get through comes back into the box, and goes out with the next text.
+  for (let round = 1; round <= 12; round++) {
+    for (const [index, phone] of phones.entries()) {
+      await box(phone).press('ControlOrMeta+End');
+      await box(phone).pressSequentially(`${'AR'[index]}${round}; `);
+      await box(phone).press('ControlOrMeta+Enter');
+    }
+    if (round === 4) for (const socket of sockets) await socket.close();
+    if (round === 7) {
+      await ravi.context().setOffline(true);
+      await button(ravi, 'RETRY').click();
+    }
+    if (round === 9) await ravi.context().setOffline(false);
+  }
+  isBad = false;
+  for (const phone of phones) {
+    await expect
+      .poll(async () => {
+        if (await box(phone).inputValue()) await button(phone, 'Send').click();
+        return phone.locator('chat-bubble[data-message=""]').count();
+      })
+      .toBe(0);
+  }
+  const talk = async (phone: Page) => (await texts(phone)).join(' ').match(/[AR]\d+;/g) ?? [];
+  await expect.poll(async () => (await talk(asha)).length).toBe(24);
+  await expect.poll(() => talk(ravi)).toEqual(await talk(asha));
+  const all = Array.from({ length: 12 }, (_, n) => n + 1);
+  for (const who of 'AR') {
+    expect((await talk(asha)).filter(text => text.startsWith(who))).toEqual(all.map(n => `${who}${n};`));
+  }
+});
