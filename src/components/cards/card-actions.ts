@@ -67,7 +67,7 @@ export class CardActions {
     return true;
   }
 
-  /** The menu of a card; it only asks, and here is done what the member chose. */
+  /** Opens the menu of a card and does what the member chooses there. */
   async morePopup({ entryId, cardId }: CardEntry): Promise<void> {
     const item = this.cards.get(cardId)();
     if (!item) return;

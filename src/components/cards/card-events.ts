@@ -6,7 +6,7 @@ import type { Story } from '../../records/card';
 import { CardPage } from './card-page';
 import type { CardAction } from './card-variants';
 
-/** What an action on a card leaves behind besides the changed card. */
+/** Logs what members do with cards, and tells other lists when they have to be read again. */
 @Injectable()
 export class CardEvents {
   private readonly eventLog = inject(EventLog);
@@ -24,7 +24,7 @@ export class CardEvents {
     }
   }
 
-  /** Lists that appear again after some of the actions read themselves afresh. */
+  /** After some actions, other lists read themselves again when they appear. */
   succeeded(action: CardAction): void {
     if (this.page.variant.marks.includes(action)) this.store.cardInteracted.set(true);
   }

@@ -49,7 +49,7 @@ export class CardList {
   });
   /** There may be a further page. Ready lists have none. */
   readonly isPaged = this.more.asReadonly();
-  /** Something has been listed, if only nothing. */
+  /** The list has come, even if it is empty. */
   readonly isKnown = this.known.asReadonly();
   /** What the server said when it refused the first page, "" when it said nothing; null when the list has come. */
   readonly failure = this.failed.asReadonly();

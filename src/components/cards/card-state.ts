@@ -39,7 +39,7 @@ export class CardState {
     return view;
   }
 
-  /** A first page has come. */
+  /** Long descriptions are cut again, since a new first page has come. */
   foldDescriptions(): void {
     for (const view of this.views.values()) view.descriptionOpen.set(false);
   }

@@ -35,7 +35,7 @@ export class RatingSlider {
   readonly moved = output<number | null>();
   protected before: number | null = null;
 
-  /** A tap at the start means a zero, though it moves nothing. One further on moves nothing either on iPhones. */
+  /** A tap at the start means a zero, though no value changes. On iPhones a tap further on changes none either. */
   protected release(slider: HTMLInputElement, { clientX }: PointerEvent): void {
     const { left, right, width } = slider.getBoundingClientRect();
     const way = slider.matches(':dir(rtl)') ? right - clientX : clientX - left;

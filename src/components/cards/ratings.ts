@@ -53,7 +53,7 @@ export class Ratings {
     view.reply.draft.set(NO_TEXT);
   }
 
-  /** What stands in the card's reply box goes along. */
+  /** Sends the rating, with the text that stands in the card's reply box. */
   private async done({ feed }: FeedItem): Promise<void> {
     const { label } = this.page;
     const view = this.page.state.of(feed.id);
