@@ -209,21 +209,22 @@ describe('when the connection is bad', () => {
   it('what is said while the live connection is broken shows once it stands again', async () => {
     const [asha, ravi] = await Promise.all([app.member('asha@example.org'), app.member('ravi@example.org')]);
     const sockets: WebSocketRoute[] = [];
-    let isBroken = false;
-    await asha.routeWebSocket(/\/app\//, socket => {
+    let gap = Promise.resolve();
+    await asha.routeWebSocket(/\/app\//, async socket => {
       sockets.push(socket);
-      if (isBroken) void socket.close();
-      else socket.connectToServer();
+      await gap;
+      socket.connectToServer();
     });
     await asha.reload();
     await Promise.all([openThread(asha, LAKE), openThread(ravi, LAKE)]);
     await expect.poll(() => sockets.length).toBe(1);
-    isBroken = true;
+    let mend = () => {};
+    gap = new Promise(resolve => (mend = resolve));
     await sockets[0].close();
     await say(ravi, 'Into the gap');
     await entry(ravi, 'Into the gap').waitFor();
     expect(await entry(asha, 'Into the gap').count()).toBe(0);
-    isBroken = false;
+    mend();
     await entry(asha, 'Into the gap').waitFor();
   });
 
