@@ -9,6 +9,10 @@ test('on a phone the app starts, keeps the session in the keychain and opens wha
   const phone = await app.open();
   const shell = await putIntoShell(phone, {
     App: method => method === 'getInfo' && { version: '5.9.0' },
+    Device: method =>
+      method === 'getId'
+        ? { identifier: 'a1b2' }
+        : { model: 'Pixel 9', manufacturer: 'Google', osVersion: '16', webViewVersion: '143.0' },
     FirebaseMessaging: method => (method === 'getToken' ? { token: 'this phone' } : { receive: 'granted' }),
   });
   const tap = (data: object) => shell.tell('FirebaseMessaging.notificationActionPerformed', { notification: { data } });
@@ -17,7 +21,16 @@ test('on a phone the app starts, keeps the session in the keychain and opens wha
   const registered = phone.waitForRequest(/\/me\/device\/register$/);
   await signIn(phone, 'asha@example.org');
   await phone.getByRole('article').first().waitFor();
-  expect((await registered).postDataJSON()).toEqual({ platform: 'android', device_id: 'this phone' });
+  expect((await registered).postDataJSON()).toEqual({
+    platform: 'android',
+    device_id: 'this phone',
+    device: '143.0',
+    model: 'Pixel 9',
+    uuid: 'a1b2',
+    version: '16',
+    manifacturer: 'Google',
+    app_version: '5.9.0',
+  });
   expect(await phone.evaluate(() => Object.keys(localStorage))).not.toContain('qltkn');
 
   await phone.reload();

@@ -1,4 +1,6 @@
 import { inject, Injectable } from '@angular/core';
+import { appVersion } from '../device/app-version';
+import { phoneInfo } from '../device/phone-info';
 import { platformName } from '../device/platform';
 import { onPushMessage, pushToken } from '../device/push';
 import type { PushMessage } from '../records/notifications';
@@ -23,7 +25,9 @@ export class PushMessages {
     }
     const device_id = await pushToken();
     if (!device_id) return;
-    await this.api.post('/me/device/register', { platform: platformName(), device_id }).catch(() => undefined);
+    const [info, app_version] = await Promise.all([phoneInfo(), appVersion()]);
+    const phone = { platform: platformName(), device_id, ...info, app_version };
+    await this.api.post('/me/device/register', phone).catch(() => undefined);
   }
 
   private async heard(message: PushMessage): Promise<void> {
