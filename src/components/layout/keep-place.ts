@@ -1,6 +1,6 @@
 /**
- * Holds what is being read in its place while something below it comes or grows, in a list that is counted from its end. Most
- * browsers do that by themselves; iPhones don't. `entries` selects what the list consists of. Returns how to end it.
+ * Holds what is being read in its place while something above it comes or grows, or below it in a list that is counted from its
+ * end. Most browsers do that by themselves; iPhones don't. `entries` selects what is read there. Returns how to end it.
  */
 export function keepPlace(scroller: HTMLElement, list: HTMLElement, entries: string): () => void {
   if (CSS.supports('overflow-anchor', 'auto')) return () => undefined;
@@ -13,7 +13,7 @@ export function keepPlace(scroller: HTMLElement, list: HTMLElement, entries: str
   const sizes = new ResizeObserver(() => {
     // Under another page nothing has a size; coming back, everything is where it was.
     if (!scroller.clientHeight) return;
-    if (read?.entry.isConnected && scroller.scrollTop < -1) {
+    if (read?.entry.isConnected && Math.abs(scroller.scrollTop) > 1) {
       scroller.scrollTop += read.entry.getBoundingClientRect().top - read.top;
     }
     note();

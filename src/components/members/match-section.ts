@@ -1,9 +1,12 @@
 import { NgTemplateOutlet } from '@angular/common';
 import {
+  afterNextRender,
   Component,
   computed,
   contentChild,
+  DestroyRef,
   Directive,
+  ElementRef,
   inject,
   input,
   output,
@@ -11,6 +14,7 @@ import {
   TemplateRef,
 } from '@angular/core';
 import type { MemberSummary } from '../../records/members';
+import { keepPlace } from '../layout/keep-place';
 
 const FIRST = 5;
 
@@ -54,6 +58,9 @@ export class EachMember {
     }
   `,
   styles: `
+    :host {
+      display: block;
+    }
     .head {
       display: flex;
       flex-wrap: wrap;
@@ -81,13 +88,23 @@ export class EachMember {
 export class MatchSection {
   readonly heading = input<string>();
   readonly members = input.required<readonly MemberSummary[]>();
-  /** Without it, all rows show at once. */
+  /** Without it, all rows show at once, and more may come while others are read below. */
   readonly folds = input(true);
   /** How many rows show; a list unfolded once keeps as many when it changes. */
   readonly rows = signal(FIRST);
   /** Whether the box for the whole list is ticked; without it there is no such box. */
   readonly all = input<boolean>();
   readonly allTapped = output<boolean>();
+
+  constructor() {
+    const { nativeElement: host } = inject<ElementRef<HTMLElement>>(ElementRef);
+    const destroyed = inject(DestroyRef);
+    afterNextRender(async () => {
+      const scroller = await host.closest('ion-content')?.getScrollElement();
+      if (scroller && !this.folds() && !destroyed.destroyed)
+        destroyed.onDestroy(keepPlace(scroller, host, 'member-row'));
+    });
+  }
 
   protected readonly row = contentChild.required(EachMember);
   protected readonly isOpen = computed(() => this.rows() !== FIRST);

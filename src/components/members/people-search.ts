@@ -3,6 +3,7 @@ import { ProfileService } from '../../providers/profile';
 import { SearchedList } from '../../providers/searched-list';
 import type { MemberSummary, PeopleSearchResult } from '../../records/members';
 import { sameMember } from '../../text/ids';
+import type { Pages } from '../layout/list-end';
 
 type ListName = Exclude<keyof PeopleSearchResult, 'user_count'>;
 
@@ -17,9 +18,28 @@ export class PeopleSearch extends SearchedList<PeopleSearchResult> {
   readonly byLocation = this.found('location');
   /** As the server counts: of all pages, and the member too. */
   readonly total = computed(() => this.items()[0]?.user_count ?? 0);
-
   /** The server has answered, and there is nobody to show. */
   readonly isNobody = computed(() => (this.emptyPage() || this.items().length > 0) && !this.users().length);
+
+  private readonly isComplete = computed(() => {
+    const listed = this.items().reduce((count, { users }) => count + users.length, 0);
+    return listed > 0 && listed === this.total();
+  });
+  private readonly hasMatches = computed(() =>
+    [this.byName, this.byCompany, this.byDesignation, this.byLocation].some(list => list().length),
+  );
+  /**
+   * For the end of the page. Where lists of matches stand there, the general one grows above them: each return to the end brings
+   * one page, or all would come at once.
+   */
+  readonly pages: Pages = {
+    loading: this.loading,
+    loadingMore: this.loadingMore,
+    emptyPage: computed(() => this.emptyPage() || this.hasMatches() || this.isComplete()),
+    next: async () => {
+      if (!this.isComplete()) await this.next();
+    },
+  };
 
   constructor(load: (text: string, page: number) => Promise<PeopleSearchResult>) {
     super(async (text, page) => {

@@ -55,7 +55,9 @@ export class InviteMembersPage implements OnInit, PageHooks {
   private readonly close = closing();
   protected readonly labels = inject(LanguagesProvider).section('INVITEMEMBERS');
   protected readonly checkmark = checkmark;
-  protected readonly placeholder = computed(() => `${this.labels()['search_and_invite']} ${this.store.name()}`);
+  protected readonly placeholder = computed(
+    () => `${this.labels()['search_and_invite'].trimEnd()} ${this.store.name()}`,
+  );
 
   private readonly memberInfo = signal<ZoneStatus | null>(null);
   protected readonly people = new PeopleSearch((text, page) => this.members.directory(text, page, this.zone().id));
