@@ -5,15 +5,10 @@ import type { Detail } from './people.ts';
 import type { Viewer } from './viewer.ts';
 
 /** What a search for people reads. A mask is never found, neither by its own name nor by its owner's. */
-const fields = {
-  name: 'name',
-  company_name: 'attribute_2',
-  designation: 'designation',
-  location: "display_location || ' ' || city || ' ' || country",
-};
-export type SearchField = keyof typeof fields;
+const fields = ['name', 'company_name', 'designation', 'location'] as const;
+export type SearchField = (typeof fields)[number];
 
-const anywhere = Object.values(fields).join(' || char(10) || ');
+const anywhere = (text: string) => `(${fields.map(field => `instr(${field}, ${text})`).join(' OR ')})`;
 
 interface Search {
   /** One text, or two that must both be found. */
@@ -35,7 +30,7 @@ const details: Detail[] = ['designation', 'age', 'city', 'country', 'attribute_2
 
 /** The ids of all whom a search finds. */
 export function membersFound(db: Database, search: Search): number[] {
-  return db.column<number>(`SELECT members.id ${found(search)}`, valuesOf(search));
+  return db.column<number>(`SELECT member_id ${found(search)}`, valuesOf(search));
 }
 
 export function countFound(db: Database, search: Search): number {
@@ -51,7 +46,7 @@ export function peopleFound(
   shown: Detail[] = [],
 ): MemberSummary[] {
   const ids = db.column<number>(
-    `SELECT members.id ${found(search)} ORDER BY name = '', fold(name), members.id LIMIT :size OFFSET :skip`,
+    `SELECT member_id ${found(search)} ORDER BY nameless, name, member_id LIMIT :size OFFSET :skip`,
     { ...valuesOf(search), size: page_size, skip: (page - 1) * page_size },
   );
   const people = new People(db, viewer);
@@ -78,10 +73,9 @@ export function directoryByField(db: Database, viewer: Viewer, search: Search, s
 }
 
 function found({ field }: Search): string {
-  const column = field ? fields[field] : anywhere;
-  return `FROM members JOIN identities ON identities.id = members.id
-    WHERE status = 'active' AND ${column} <> '' AND instr(fold(${column}), :first) AND instr(fold(${anywhere}), :second)
-      AND (:zone IS NULL OR :outside <> (members.id IN (SELECT member_id FROM zone_members WHERE zone_id = :zone)))`;
+  const first = field ? `${field} <> '' AND instr(${field}, :first)` : anywhere(':first');
+  return `FROM directory WHERE ${first} AND ${anywhere(':second')}
+    AND (:zone IS NULL OR :outside <> EXISTS (SELECT 1 FROM zone_members WHERE zone_id = :zone AND zone_members.member_id = directory.member_id))`;
 }
 
 function valuesOf({ texts, zone, outside = false }: Search) {

@@ -118,6 +118,18 @@ test('a search finds members by name, company, position and place, never by a ma
   expect(both.data.users.every(({ attribute_2 }: MemberSummary) => attribute_2 === 'Lumen Studio')).toBe(true);
 });
 
+test('members are found by what their record says now, while they are active', async () => {
+  const found = async (text: string) => (await search(ben, text)).users.map(({ name }: MemberSummary) => name);
+  const late = await server.join('late@example.org');
+  for (const name of ['Ümit Çelik', 'Umit']) {
+    await late.post('/user/membership/update', { name: b64(name), membership_role: b64('alumni') });
+    expect(await found(name.toUpperCase())).toEqual([name]);
+  }
+  expect(await found('çelik')).toEqual([]);
+  server.rows("UPDATE members SET status = 'suspended' WHERE email = 'late@example.org'");
+  expect(await found('umit')).toEqual([]);
+});
+
 test('an invitation goes to new addresses only and names who sent it', async () => {
   await masked(meera).post('/user/member/invite', { emails: ['new@example.org', 'asha@example.org'] });
   const sent = server.printed.filter(line => line.includes('invites you'));
