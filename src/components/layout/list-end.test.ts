@@ -12,7 +12,9 @@ class Screen {
     this.tell = tell as never;
   }
   observe(): void {
-    queueMicrotask(() => this.tell([{ isIntersecting: Screen.list.items().length < Screen.rows }]));
+    // A browser tells how it was before, too, when it had no time meanwhile.
+    const changes = () => [{ isIntersecting: false }, { isIntersecting: Screen.list.items().length < Screen.rows }];
+    queueMicrotask(() => this.tell(changes()));
   }
   unobserve(): void {}
   disconnect(): void {}

@@ -44,7 +44,8 @@ export class ListEnd {
       this.scroller = (await this.host.closest('ion-content')?.getScrollElement()) ?? null;
       if (destroyed.destroyed) return;
       const options = { root: this.scroller, rootMargin: '50% 0px' };
-      this.watch = new IntersectionObserver(([end]) => end.isIntersecting && void this.next(), options);
+      // Several changes may be told at once; the last one holds.
+      this.watch = new IntersectionObserver(changes => changes.at(-1)?.isIntersecting && void this.next(), options);
       this.look();
       destroyed.onDestroy(() => this.watch?.disconnect());
     });

@@ -17,6 +17,8 @@ import type { MemberSummary } from '../../records/members';
 import { keepPlace } from '../layout/keep-place';
 
 const FIRST = 5;
+/** The browser spares itself what is far from the screen, in groups of so many rows. */
+const GROUP = 25;
 
 /** How a section draws each of its members: `<member-row *eachMember="let member" [member]="member" … />`. */
 @Directive({ selector: 'ng-template[eachMember]' })
@@ -46,8 +48,12 @@ export class EachMember {
         </div>
       }
       <div class="card">
-        @for (member of shown(); track $index) {
-          <ng-container [ngTemplateOutlet]="row().template" [ngTemplateOutletContext]="{ $implicit: member }" />
+        @for (group of groups(); track $index) {
+          <div class="group" [style.--rows]="group.length">
+            @for (member of group; track $index) {
+              <ng-container [ngTemplateOutlet]="row().template" [ngTemplateOutletContext]="{ $implicit: member }" />
+            }
+          </div>
         }
         @if (folds() && (isOpen() || members().length > shown().length)) {
           <button type="button" class="button text" (click)="fold()">
@@ -79,6 +85,10 @@ export class EachMember {
     .card {
       padding: 8px 0;
     }
+    .group {
+      contain-intrinsic-size: auto calc(var(--rows) * 76px);
+      content-visibility: auto;
+    }
     .button {
       display: flex;
       width: 100%;
@@ -95,6 +105,11 @@ export class MatchSection {
   /** Whether the box for the whole list is ticked; without it there is no such box. */
   readonly all = input<boolean>();
   readonly allTapped = output<boolean>();
+  protected readonly groups = computed(() =>
+    Array.from({ length: Math.ceil(this.shown().length / GROUP) }, (_, at) =>
+      this.shown().slice(at * GROUP, (at + 1) * GROUP),
+    ),
+  );
 
   constructor() {
     const { nativeElement: host } = inject<ElementRef<HTMLElement>>(ElementRef);
