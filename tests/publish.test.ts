@@ -230,6 +230,11 @@ it('who leads a zone reaches all its members; nobody else is offered to', async 
   await everybody.waitFor({ state: 'detached' });
   await button(asha, 'Sunday Riders').click();
   await everybody.click();
+  // Who looks for another zone still sees to whom the card will go.
+  await asha.getByRole('searchbox').fill('design');
+  await button(asha, 'Design Circle').waitFor();
+  const chosen = (await button(asha, 'Sunday Riders').boundingBox())!;
+  expect(chosen.y + chosen.height).toBeLessThanOrEqual((await button(asha, 'Send').boundingBox())!.y);
   await button(asha, 'Send').click();
   await card(asha, 'Helmets on').waitFor();
 

@@ -1,4 +1,4 @@
-import { Component, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, computed, type ElementRef, inject, input, linkedSignal, signal, viewChild } from '@angular/core';
 import { checkmark, closeOutline, globeOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
 import { SearchBox } from '../../components/layout/search-box';
@@ -30,7 +30,14 @@ export class PopupListZonesPage {
   protected readonly icons = { checkmark, closeOutline, globeOutline };
   protected readonly zonesList = linkedSignal(() => this.list());
   protected readonly zone = linkedSignal(() => this.selectedZoneData());
+  /** The chosen zone stays in the list, behind those found when it isn't among them. */
+  protected readonly shown = computed(() => {
+    const zone = this.zone();
+    const found = this.zonesList();
+    return zone && !found.some(({ id }) => id === zone.id) ? [...found, zone] : found;
+  });
   protected readonly audience = signal(NO_AUDIENCE);
+  private readonly rows = viewChild.required<ElementRef<HTMLElement>>('rows');
   private latest = 0;
 
   protected selectZone(zone: ZoneChoice): void {
@@ -44,7 +51,9 @@ export class PopupListZonesPage {
       const zones = await this.api.grouped(name);
       // On a zone's own page every card goes to some zone.
       const isAnyZone = this.list().some(({ id }) => !id);
-      if (request === this.latest) this.zonesList.set(isAnyZone ? zones : zones.filter(({ id }) => id));
+      if (request !== this.latest) return;
+      this.zonesList.set(isAnyZone ? zones : zones.filter(({ id }) => id));
+      this.rows().nativeElement.scrollTop = 0;
     } catch {
       // Those found before stay.
     }
