@@ -109,11 +109,24 @@ it('goes on where it was when the keyboard makes a control disappear', async () 
   await press('CLOSE');
   await expect.poll(() => focused().getAttribute('aria-label')).toBe('Search');
 
-  await asha.locator('card-composer').getByRole('textbox').first().focus();
-  const tags = asha.getByRole('textbox', { name: /#tag/ });
-  await tags.pressSequentially('slow quick ');
-  await press('Remove #slow');
-  await expect.poll(() => focused().getAttribute('aria-label')).toBe('Remove #quick');
-  await asha.keyboard.press('Enter');
-  await expect.poll(() => focused().getAttribute('aria-label')).toBe(await tags.getAttribute('aria-label'));
+  const composer = asha.getByRole('region', { name: 'New card' });
+  const isFocused = (place: Locator) => expect.poll(() => place.evaluate(one => one === document.activeElement));
+  await composer.getByRole('textbox').first().focus();
+  const tags = composer.getByRole('textbox', { name: 'Search / create a new #tag' });
+  await tags.pressSequentially('books,chess,');
+  await press('Remove #books');
+  await isFocused(composer.getByRole('button', { name: 'Remove #chess' })).toBe(true);
+  await press('Remove #chess');
+  await isFocused(tags).toBe(true);
+  await press('PREV');
+  await isFocused(composer).toBe(true);
+
+  await press(/^Comments/);
+  await asha.getByRole('textbox', { name: 'Comment here...' }).fill('To be deleted');
+  await asha.keyboard.press('Control+Enter');
+  const comments = asha.getByRole('article');
+  await press('Delete', comments.last());
+  await press('Remove');
+  await comments.filter({ hasText: 'To be deleted' }).waitFor({ state: 'detached' });
+  await isFocused(comments.last()).toBe(true);
 });

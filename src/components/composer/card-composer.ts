@@ -1,9 +1,10 @@
-import { afterRenderEffect, Component, computed, ElementRef, inject } from '@angular/core';
+import { afterRenderEffect, Component, computed, effect, ElementRef, inject } from '@angular/core';
 import { arrowBack } from 'ionicons/icons';
 import { controlNames } from '../../providers/control-names';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { ProfileService } from '../../providers/profile';
+import { focusNext } from '../layout/focus-next';
 import { Icon } from '../layout/icon';
 import { PersonPicture } from '../layout/person-picture';
 import { TypedLinkBox } from '../media/link-preview-box';
@@ -54,6 +55,14 @@ export class CardComposer {
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    const goOn = focusNext();
+    let wasOpen = false;
+    effect(() => {
+      const isOpen = this.page.isOpen();
+      // PREV and SEND go with the fields that they stand below.
+      if (wasOpen && !isOpen && host.contains(document.activeElement)) goOn(() => host.querySelector('section'));
+      wasOpen = isOpen;
+    });
     // Beside the keyboard there is room for nothing else.
     afterRenderEffect(() => {
       if (this.page.isOpen()) host.scrollIntoView({ block: 'start', behavior: 'smooth' });

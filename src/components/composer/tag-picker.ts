@@ -1,7 +1,8 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, type ElementRef, inject, viewChild } from '@angular/core';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { ChosenTags } from '../hashtags/chosen-tags';
+import { focusNext } from '../layout/focus-next';
 import { ComposerPage } from './composer-page';
 
 const SUGGESTED = 6;
@@ -17,9 +18,17 @@ export class TagPicker {
   private readonly page = inject(ComposerPage);
   private readonly navigation = inject(Navigation);
   protected readonly labels = inject(LanguagesProvider).section(this.page.variant.labels);
+  private readonly focusNext = focusNext();
+  private readonly field = viewChild.required<ElementRef<HTMLElement>>('field');
   protected readonly choice = this.page.tagChoice;
   protected readonly suggested = computed(() => this.choice.suggested().slice(0, SUGGESTED));
   protected readonly hasMore = computed(() => this.choice.suggested().length > SUGGESTED);
+
+  protected choose(tag: string): void {
+    this.choice.categorySelection(tag);
+    // The suggestions may be others now.
+    this.focusNext(() => (document.activeElement === document.body ? this.field().nativeElement : null));
+  }
 
   protected async showAllInterest(): Promise<void> {
     const tags = await this.navigation.popover('PopupInterestPage', {

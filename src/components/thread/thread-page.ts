@@ -25,10 +25,13 @@ import type { Comment, Reply } from '../../records/comments';
 import type { Id } from '../../records/common';
 import { sameMember } from '../../text/ids';
 import { desChange } from '../../text/mentions';
+import { focusNext } from '../layout/focus-next';
 import type { Entry } from './entries';
 import type { Thread } from './thread';
 import { type ShownText, ThreadComposer } from './thread-composer';
 import { Threads } from './threads';
+
+const LINE = 24;
 
 /** What the page of a card's comments and the page of one comment's replies do alike. */
 @Directive({
@@ -41,6 +44,7 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
   protected readonly store = inject(GlobalStore);
   protected readonly threads = inject(Threads);
   private readonly destroyed = inject(DestroyRef);
+  private readonly focusNext = focusNext();
   private readonly members = inject(MemberApi);
   private readonly menu = inject(Menu);
   private readonly overlays = inject(Overlays);
@@ -48,6 +52,7 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
   private readonly realtime = inject(Realtime);
   private readonly content = viewChild.required(IonContent);
   private readonly composer = viewChild(ThreadComposer);
+  private scroller: HTMLElement | undefined;
   /** What is being typed, while it holds a link with a preview. */
   protected readonly typed = computed(() => {
     const typed = this.composer()?.typed();
@@ -76,9 +81,7 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
   }
 
   ngOnInit(): void {
-    void this.open()
-      .then(() => this.scrollDown())
-      .then(() => this.isRead.set(true));
+    void this.begin();
     this.listen();
   }
 
@@ -91,13 +94,22 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
     return this.thread().open();
   }
 
+  /** What is known shows from the start, and at its end. */
+  private async begin(): Promise<void> {
+    // Whoever has scrolled up to read meanwhile stays there.
+    const opening = this.open().then(() => (this.isAtEnd() ? this.scrollDown() : undefined));
+    await this.scrollDown();
+    await opening;
+    this.isRead.set(true);
+  }
+
   /** What the other identity has read went with it. */
   private async readAgain(): Promise<void> {
     this.identity = this.store.identity();
     await this.cards.reread(this.cardId());
     if (this.destroyed.destroyed) return;
     this.listen();
-    await this.open();
+    await this.begin();
   }
 
   private listen(): void {
@@ -156,9 +168,12 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
   /** Asks first. True once the server has deleted the entry. */
   protected async delete<E extends Reply>(thread: Thread<E>, entry: Entry<E>): Promise<boolean> {
     const { comment_will_be_removed: message, cancel, remove, delete_your_comment, OK: ok } = this.labels();
+    const shown = document.activeElement?.closest('thread-entry');
+    const neighbours = [shown?.nextElementSibling, shown?.previousElementSibling];
     if ((await this.overlays.ask({ message, buttons: { cancel, remove } })) !== 'remove') return false;
     try {
       await this.overlays.during(delete_your_comment, () => thread.delete(entry));
+      this.focusNext(() => neighbours.find(one => one?.matches('thread-entry') && one.isConnected));
       return true;
     } catch (error) {
       await this.overlays.tellFailure(error, { ok });
@@ -166,9 +181,16 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
     }
   }
 
+  private isAtEnd(): boolean {
+    if (!this.scroller) return true;
+    const { clientHeight, scrollHeight, scrollTop } = this.scroller;
+    return scrollHeight - clientHeight - scrollTop < LINE;
+  }
+
   private async scrollDown(): Promise<void> {
     // The new entry has to be drawn first.
     await new Promise(requestAnimationFrame);
+    this.scroller = await this.content().getScrollElement();
     await this.content().scrollToBottom(0);
   }
 }
