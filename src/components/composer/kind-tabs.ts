@@ -57,6 +57,10 @@ import type { ComposedKind } from './card-draft';
       box-shadow: 0 1px 2px rgba(12, 32, 38, 0.1);
       color: var(--accent);
     }
+    /* Seen only where the system's colours take the place of all others. */
+    [aria-pressed='true']:not(:focus-visible) {
+      outline: 2px solid transparent;
+    }
   `,
 })
 export class KindTabs {

@@ -9,7 +9,7 @@ import { closing } from '../../providers/navigation';
 /** Photos over the whole screen, to swipe through and to zoom. What isn't a photo stands among them by its name. */
 @Component({
   selector: 'page-photo-viewer',
-  template: '',
+  template: `<h2 hidden>{{ names().photos }}</h2>`,
   styleUrls: ['../../../node_modules/photoswipe/dist/photoswipe.css', './photo-viewer.page.css'],
   // The library makes its own elements.
   encapsulation: ViewEncapsulation.None,
@@ -24,7 +24,7 @@ export class PhotoViewerPage implements PageHooks {
   readonly close = closing();
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly destroyed = inject(DestroyRef);
-  private readonly names = controlNames();
+  protected readonly names = controlNames();
 
   ionViewDidEnter(): void {
     const slides = this.photos().map(slide);
@@ -34,6 +34,11 @@ export class PhotoViewerPage implements PageHooks {
       index: this.initialSlide(),
       appendToEl: this.host,
       showHideAnimationType: 'none',
+      // Small photos fill the screen too.
+      initialZoomLevel: ({ panAreaSize, elementSize }) =>
+        panAreaSize && elementSize ? Math.min(panAreaSize.x / elementSize.x, panAreaSize.y / elementSize.y) : 1,
+      secondaryZoomLevel: ({ initial }) => 2.5 * initial,
+      maxZoomLevel: ({ initial }) => 4 * initial,
       closeTitle: this.back() ? names.back : names.close,
       ...(this.back() ? { closeSVG: arrowBack.slice(arrowBack.indexOf(',') + 1) } : {}),
       zoomTitle: names.zoom,
