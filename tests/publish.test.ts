@@ -88,12 +88,17 @@ describe('a new card', () => {
   it('is written and sent with a phone keyboard on half of the screen', async () => {
     const asha = await app.member('asha@example.org', { viewport: { width: 390, height: 500 }, isMobile: true });
     const requests = published(asha);
+    // A finger, unlike a click, doesn't wait for what is about to move.
+    const finger = async (place: Locator) => {
+      const { x, y, width, height } = (await place.boundingBox())!;
+      await asha.touchscreen.tap(x + width / 2, y + height / 2);
+    };
     await title(asha).tap();
     await compose(asha, 'कब');
     await button(composer(asha), 'POLL').tap();
     await option(asha, 2).tap();
     await compose(asha, 'शुक्रवार');
-    await option(asha, 3).tap();
+    await finger(option(asha, 3));
     await compose(asha, 'शनिवार');
     await option(asha, 2).fill('');
     await compose(asha, 'रविवार');
@@ -101,12 +106,10 @@ describe('a new card', () => {
     await compose(asha, 'यात्रा');
     await compose(asha, ' ');
 
-    // A finger, unlike a click, doesn't wait for a button that is about to move.
     const tapOn = async (name: string) => {
       // The tabs make room for whoever writes, and the buttons move into it.
       await asha.getByRole('tab', { name: 'HOME' }).waitFor({ state: 'hidden' });
-      const { x, y, width, height } = (await button(composer(asha), name).boundingBox())!;
-      await asha.touchscreen.tap(x + width / 2, y + height / 2);
+      await finger(button(composer(asha), name));
     };
     await tapOn('PREV');
     await tagField(asha).waitFor({ state: 'detached' });
