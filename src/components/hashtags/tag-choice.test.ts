@@ -12,7 +12,7 @@ class SlowSuggestions {
   }
   async answer(query: string, ...tags: string[]): Promise<void> {
     this.asked.get(query)?.(tags);
-    await Promise.resolve();
+    await new Promise(resolve => setTimeout(resolve));
   }
 }
 
@@ -27,7 +27,10 @@ async function choice(options?: ConstructorParameters<typeof TagChoice>[1], chos
 
 /** Letter by letter, as a keyboard does it. */
 function type(tags: TagChoice, text: string): void {
-  for (const letter of text) tags.changeHashTag(tags.typed() + letter);
+  for (const letter of text) {
+    tags.changeHashTag(tags.typed() + letter);
+    TestBed.tick();
+  }
 }
 
 it.each([

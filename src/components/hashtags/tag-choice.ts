@@ -1,6 +1,7 @@
 import { inject, signal, type WritableSignal } from '@angular/core';
 import { HashtagApi } from '../../providers/api/hashtag-api';
 import { Overlays } from '../../providers/overlays';
+import { suggestions } from '../../providers/suggestions';
 import { LONGEST, TOO_LONG } from '../../text/lengths';
 import { bareTag, cleanTag, committedTags } from '../../text/tags';
 
@@ -20,12 +21,17 @@ export class TagChoice {
   private readonly clean: (text: string) => string;
   private readonly taken: () => readonly string[];
   private readonly interests = signal<readonly string[]>([]);
-  private readonly subcategories = signal<readonly string[]>([]);
-  private latest = 0;
 
   readonly chosen: WritableSignal<readonly string[]>;
   readonly typed = signal('');
-  readonly suggested = this.subcategories.asReadonly();
+  readonly suggested = suggestions(
+    () => {
+      const tag = bareTag(this.typed());
+      return !this.typed() || /[ ,]/.test(tag) ? undefined : tag;
+    },
+    tag => this.api.similar(tag),
+    () => this.interests(),
+  );
   /** All chosen tags show, not just the first few. */
   readonly showsAll = signal(false);
 
@@ -42,7 +48,6 @@ export class TagChoice {
   /** Suggestions to begin with, until the server's have come. */
   offer(tags: readonly string[]): void {
     this.interests.set(tags);
-    this.subcategories.set(tags);
   }
 
   /** A blank or a comma completes a tag; anything else looks for tags that are alike. */
@@ -50,8 +55,6 @@ export class TagChoice {
     this.typed.set(text);
     const tags = committedTags(text, this.clean);
     if (tags) this.choose(tags);
-    else if (!text) this.resetInterests();
-    else void this.lookFor(bareTag(text));
   }
 
   enterTag(): void {
@@ -62,7 +65,6 @@ export class TagChoice {
   /** Puts a chosen tag back into the field. */
   editHashTag(tag: string): void {
     this.typed.set(tag.trim());
-    void this.lookFor(tag.trim());
   }
 
   categorySelection(tag: string): void {
@@ -84,32 +86,13 @@ export class TagChoice {
     if (added.some(tag => tag.length > LONGEST.tag)) return void this.overlays.toast(TOO_LONG);
     if (added.length) this.chosen.update(chosen => [...new Set([...chosen, ...added])]);
     this.typed.set('');
-    this.resetInterests();
-  }
-
-  private resetInterests(): void {
-    this.latest++;
-    this.subcategories.set(this.interests());
   }
 
   private async loadInterests(): Promise<void> {
-    const request = this.latest;
     try {
       this.interests.set(await this.api.similar(''));
-      if (request === this.latest) this.subcategories.set(this.interests());
     } catch {
       // Without suggestions every tag can still be typed.
-    }
-  }
-
-  private async lookFor(query: string): Promise<void> {
-    if (/[ ,]/.test(query)) return;
-    const request = ++this.latest;
-    try {
-      const tags = await this.api.similar(query);
-      if (request === this.latest) this.subcategories.set(tags);
-    } catch {
-      // Those found before stay.
     }
   }
 }

@@ -24,35 +24,36 @@ it('offers whom the latest letters mean, and mentions who is picked', async () =
   await page.whenStable();
   const area = page.nativeElement.querySelector('textarea') as HTMLTextAreaElement;
   const offered = () => [...page.nativeElement.querySelectorAll('mention-list button')] as HTMLButtonElement[];
+  const settled = () => new Promise(resolve => setTimeout(resolve, 20));
   const type = async (text: string) => {
     area.value = text;
     area.setSelectionRange(text.length, text.length);
     area.dispatchEvent(new Event('input'));
-    await page.whenStable();
+    // Not until it is stable: the answers are still to come.
+    await settled();
   };
 
   await type('Hi @a');
   await type('Hi @an');
   answers.get('an')!([person('Ann'), person('Anna')]);
   answers.get('a')!([person('Abe')]);
-  await new Promise(resolve => setTimeout(resolve));
-  await page.whenStable();
+  await settled();
   expect(offered().map(button => button.textContent?.trim())).toEqual(['Ann', 'Anna']);
 
   offered()[1].click();
-  await page.whenStable();
+  await settled();
   expect(draft()).toEqual({ text: 'Hi @[Anna]', picks: [{ id: 'Anna', name: 'Anna' }] });
   expect(offered()).toEqual([]);
 
   await type('Hi @[Anna] @');
   draft.set({ text: '', picks: [] });
-  await page.whenStable();
+  await settled();
   expect(offered()).toEqual([]);
 
   await type('Hi @[Anna] #TR');
   expect(offered().map(button => button.textContent?.trim())).toEqual(['#Trains', '#street food']);
   offered()[0].click();
-  await page.whenStable();
+  await settled();
   expect([draft().text, area.value, offered()]).toEqual(['Hi @[Anna] #Trains ', 'Hi @[Anna] #Trains ', []]);
   await type('a#');
   expect(offered()).toEqual([]);

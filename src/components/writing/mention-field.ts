@@ -1,5 +1,6 @@
 import { Component, computed, type ElementRef, input, model, output, signal, viewChild } from '@angular/core';
 import type { MemberSummary } from '../../records/members';
+import { suggestions } from '../../providers/suggestions';
 import { detectMentions, type Draft, retype, selectName } from '../../text/mentions';
 import { MentionList } from './mention-list';
 
@@ -40,10 +41,9 @@ export class MentionField {
   readonly submitted = output();
 
   private readonly area = viewChild.required<ElementRef<HTMLTextAreaElement>>('area');
-  private readonly found = signal<MemberSummary[]>([]);
-  private readonly asking = signal(false);
-  private latest = 0;
-
+  /** What stands after an "@" at the caret. */
+  private readonly name = signal<string | undefined>(undefined);
+  private readonly found = suggestions(this.name, name => this.people()(name));
   /** A tag was picked, or the field left; the next letter suggests again. */
   private readonly isTagged = signal(true);
   protected readonly tags = computed(() => {
@@ -51,7 +51,7 @@ export class MentionField {
     if (typed === undefined || this.isTagged()) return [];
     return this.topics().filter(topic => topic.toLowerCase().includes(typed));
   });
-  protected readonly candidates = computed(() => (this.asking() && this.draft().text ? this.found() : []));
+  protected readonly candidates = computed(() => (this.name() !== undefined && this.draft().text ? this.found() : []));
 
   focus(): void {
     this.area().nativeElement.focus();
@@ -64,7 +64,7 @@ export class MentionField {
     const { value, selectionStart } = area;
     this.draft.update(draft => retype(draft, value, selectionStart));
     this.isTagged.set(false);
-    void this.lookFor(detectMentions(value, selectionStart)?.query);
+    this.name.set(detectMentions(value, selectionStart)?.query);
   }
 
   protected pick(member: MemberSummary): void {
@@ -91,21 +91,7 @@ export class MentionField {
   }
 
   protected close(): void {
-    this.latest++;
-    this.asking.set(false);
+    this.name.set(undefined);
     this.isTagged.set(true);
-  }
-
-  private async lookFor(query: string | undefined): Promise<void> {
-    const request = ++this.latest;
-    if (query === undefined) return this.asking.set(false);
-    // Those found last stand there until the answer has come.
-    this.asking.set(true);
-    try {
-      const people = await this.people()(query);
-      if (request === this.latest) this.found.set(people);
-    } catch {
-      // The list stays as it is; the next letter asks again.
-    }
   }
 }

@@ -43,7 +43,7 @@ import { PersonPicture } from '../layout/person-picture';
   `,
 })
 export class MentionList {
-  readonly people = input.required<MemberSummary[]>();
+  readonly people = input.required<readonly MemberSummary[]>();
   readonly tags = input<readonly string[]>([]);
   readonly picked = output<MemberSummary>();
   readonly tagPicked = output<string>();

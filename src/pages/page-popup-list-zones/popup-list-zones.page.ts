@@ -1,4 +1,14 @@
-import { Component, computed, type ElementRef, inject, input, linkedSignal, signal, viewChild } from '@angular/core';
+import {
+  Component,
+  computed,
+  effect,
+  type ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { checkmark, closeOutline, globeOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
 import { SearchBox } from '../../components/layout/search-box';
@@ -6,6 +16,7 @@ import { NO_AUDIENCE, ZoneAudienceChoice } from '../../components/zones/zone-aud
 import { closing } from '../../providers/navigation';
 import { LanguagesProvider } from '../../providers/languages';
 import { Overlays } from '../../providers/overlays';
+import { suggestions } from '../../providers/suggestions';
 import { ZoneApi } from '../../providers/api/zone-api';
 import type { ZoneChoice } from '../../records/zones';
 
@@ -28,7 +39,13 @@ export class PopupListZonesPage {
   private readonly overlays = inject(Overlays);
   protected readonly labels = inject(LanguagesProvider).section('POPUPLISTZONES');
   protected readonly icons = { checkmark, closeOutline, globeOutline };
-  protected readonly zonesList = linkedSignal(() => this.list());
+  /** What is searched for. */
+  protected readonly name = signal('');
+  private readonly zonesList = suggestions(
+    () => this.name() || undefined,
+    name => this.listOfZones(name),
+    () => this.list(),
+  );
   protected readonly zone = linkedSignal(() => this.selectedZoneData());
   /** The chosen zone stays in the list, behind those found when it isn't among them. */
   protected readonly shown = computed(() => {
@@ -38,25 +55,23 @@ export class PopupListZonesPage {
   });
   protected readonly audience = signal(NO_AUDIENCE);
   private readonly rows = viewChild.required<ElementRef<HTMLElement>>('rows');
-  private latest = 0;
+
+  constructor() {
+    effect(() => {
+      this.zonesList();
+      this.rows().nativeElement.scrollTop = 0;
+    });
+  }
 
   protected selectZone(zone: ZoneChoice): void {
     this.zone.set(zone);
     this.audience.set(NO_AUDIENCE);
   }
 
-  protected async listOfZones(name: string): Promise<void> {
-    const request = ++this.latest;
-    try {
-      const zones = await this.api.grouped(name);
-      // On a zone's own page every card goes to some zone.
-      const isAnyZone = this.list().some(({ id }) => !id);
-      if (request !== this.latest) return;
-      this.zonesList.set(isAnyZone ? zones : zones.filter(({ id }) => id));
-      this.rows().nativeElement.scrollTop = 0;
-    } catch {
-      // Those found before stay.
-    }
+  private async listOfZones(name: string): Promise<ZoneChoice[]> {
+    const zones = await this.api.grouped(name);
+    // On a zone's own page every card goes to some zone.
+    return this.list().some(({ id }) => !id) ? zones : zones.filter(({ id }) => id);
   }
 
   protected async next(): Promise<void> {
