@@ -24,7 +24,8 @@ export class LatestComments {
   readonly item = input.required<FeedItem>();
 
   protected readonly actions = inject(CardActions);
-  protected readonly variant = inject(CardPage).variant;
+  /** In rem: it grows with the letters. */
+  protected readonly window = inject(CardPage).variant.commentsWindow / 16;
   protected readonly rows = computed(() =>
     this.item().feed.latest_comments.map(comment => {
       const line = scrollCommentDesp(comment);
