@@ -87,6 +87,93 @@ it('three members of a zone mention, answer, copy and delete', async () => {
   }
 });
 
+it('a chat counts as read when it was seen, and every badge says the same', async () => {
+  const [asha, second, ravi] = await Promise.all(
+    ['asha', 'asha', 'ravi'].map(name => app.member(`${name}@example.org`)),
+  );
+  /** What the header of her other phone tells. */
+  const unread = async () =>
+    Number((await second.getByRole('button', { name: /^Chats/ }).getAttribute('aria-label'))!.replace(/\D/g, ''));
+  const sum = async () =>
+    (await asha.locator('chat-row .badge').allInnerTexts()).reduce((all, count) => all + Number(count), 0);
+  await openChat(ravi, 'Asha Menon');
+  await button(asha, /^Chats/).click();
+  const fromRavi = Number(await chatIn(asha, 'Ravi Shankar').locator('.badge').innerText());
+  const others = (await sum()) - fromRavi;
+  expect(await unread()).toBe(others + fromRavi);
+
+  await say(ravi, 'Are you there?');
+  await chatIn(asha, 'Ravi Shankar .* Are you there\\?').waitFor();
+  await expect.poll(sum).toBe(others + fromRavi + 1);
+  await expect.poll(unread).toBe(others + fromRavi + 1);
+  await chatIn(asha, 'Ravi Shankar').click();
+  await said(asha, 'Are you there?').waitFor();
+  await say(ravi, 'Good');
+  await said(asha, 'Good').waitFor();
+
+  // Another page lies above the chat, then the phone sleeps.
+  const sleep = (sleeps: boolean) =>
+    asha.evaluate(hidden => {
+      Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    }, sleeps);
+  const away = {
+    'Above it': [() => button(asha, 'Ravi Shankar').click(), () => button(asha, 'Back').click()],
+    'Fast asleep': [() => sleep(true), () => sleep(false)],
+  };
+  for (const [text, [go, comeBack]] of Object.entries(away)) {
+    await expect.poll(unread).toBe(others);
+    await go();
+    if (text === 'Above it') await box(asha).waitFor({ state: 'hidden' });
+    await say(ravi, text);
+    await expect.poll(unread).toBe(others + 1);
+    await comeBack();
+    await said(asha, text).waitFor();
+    await expect.poll(unread).toBe(others);
+  }
+  await button(asha, 'Back').click();
+  expect(await chatIn(asha, 'Ravi Shankar').locator('.badge').count()).toBe(0);
+  await expect.poll(sum).toBe(others);
+});
+
+it('what is being read stays where it is, back to the very first message and on to a quoted one', async () => {
+  const [asha, meera] = await Promise.all([app.member('asha@example.org'), app.member('meera@example.org')]);
+  await openChat(asha, 'Meera Nair');
+  await openChat(meera, 'Asha Menon');
+  const top = async (text: string | RegExp) => Math.round((await said(asha, text).boundingBox())!.y);
+  const scroll = async (distance: number) => {
+    await asha.mouse.move(195, 400);
+    await asha.mouse.wheel(0, distance);
+  };
+  await said(asha, 'Your cup is waiting').waitFor();
+  expect(await top('Your cup is waiting')).toBeGreaterThan(680);
+
+  await expect
+    .poll(async () => {
+      await scroll(-3000);
+      return said(asha, 'Are you still in the office?').count();
+    })
+    .toBe(1);
+  await asha.getByRole('heading', { name: 'DEC' }).first().waitFor();
+  await scroll(900);
+  await button(asha, 'To the newest message').waitFor({ state: 'detached' });
+  const middle = 'That is a photograph of your desk';
+  const before = await top(middle);
+  for (const text of ['One', 'Two', 'Three']) await say(meera, text);
+  await said(asha, 'Three').waitFor();
+  expect(await top(middle)).toBe(before);
+
+  await scroll(-100);
+  await button(asha, 'To the newest message').click();
+  expect(await top('Three')).toBeGreaterThan(680);
+  await answer(said(meera, 'Three'));
+  await say(meera, 'Four');
+  await scroll(-1800);
+  const quote = said(asha, 'Then the desk photograph goes').getByRole('button', { name: 'I have a first slide.' });
+  await quote.click();
+  expect(await top(/^I have a first slide/)).toBeLessThan(100);
+});
+
 it('on the worst of lines, two members lose no text, and none comes twice or out of its order', async () => {
   app.allow(/ERR_|WebSocket/);
   const phones = await Promise.all([app.member('asha@example.org'), app.member('ravi@example.org')]);

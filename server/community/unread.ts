@@ -1,7 +1,10 @@
 import type { Database } from '../data/database.ts';
 import type { Viewer } from './viewer.ts';
 
-/** Unread messages by chat, of the identity in use, and by zone, of the member. */
+/**
+ * Unread messages by chat, of the identity in use, and by zone, of the member. The app leaves out chats with members who have
+ * left: nobody could read what counts there.
+ */
 export function unreadMessages(
   db: Database,
   { memberId, identityId }: Viewer,
@@ -14,6 +17,7 @@ export function unreadMessages(
       SELECT chats.id, count(*) AS unread FROM chats JOIN messages ON chat_id = chats.id
         AND messages.id > CASE first_id WHEN :identity THEN first_read_id ELSE second_read_id END
         AND sender_id <> :identity AND deleted_at IS NULL
+        AND sender_id NOT IN (SELECT id FROM members WHERE status = 'deleted')
       WHERE first_id = :identity OR second_id = :identity GROUP BY chats.id`,
       { identity: identityId },
     ),

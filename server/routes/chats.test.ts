@@ -57,6 +57,17 @@ test('two members have one chat, whoever begins it, and nobody else reads it', a
   }
 });
 
+test('what somebody wrote who has left since counts no longer', async () => {
+  const leaving = await server.join('leaving@example.org');
+  const { data } = await leaving.get('/me/profile');
+  const { id } = await chat(leaving, rahulId);
+  const before = await unread(rahul);
+  await say(leaving, `/chat/${id}`, 'Farewell');
+  expect(await unread(rahul)).toBe(before + 1);
+  server.rows("UPDATE members SET status = 'deleted' WHERE id = ? RETURNING id", [data.id]);
+  expect(await unread(rahul)).toBe(before);
+});
+
 test('an answer quotes one message, and a deleted one stays without its words', async () => {
   const { id } = await chat(tara, rahulId);
   const room = `/chat/${id}`;

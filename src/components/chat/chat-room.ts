@@ -64,7 +64,7 @@ export class ChatRoom {
       const scroller = await this.content().getScrollElement();
       if (destroyed.destroyed) return;
       this.scroller = scroller;
-      destroyed.onDestroy(keepPlace(scroller, this.messages().nativeElement, 'message-group > *'));
+      destroyed.onDestroy(keepPlace(scroller, this.messages().nativeElement, 'message-group, message-group > *'));
       let last = 0;
       const follow = once(async () => {
         await wait(SCROLL_PAUSE);
