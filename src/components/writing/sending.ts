@@ -8,10 +8,10 @@ import { splitMentions } from '../../text/mentions';
 import { randomName } from '../../text/random-name';
 import { type Entry, settled } from '../thread/entries';
 
-/** Whoever stays without a connection for longer (in milliseconds) gets the text back. */
-const PATIENCE = 10_000;
-/** In milliseconds: a text without an answer is sent again after so long. */
-const NEXT_TRY = 1000;
+/** Whoever stays without a connection for longer gets the text back. */
+const RECONNECT_TIMEOUT_MS = 10_000;
+/** A text without an answer is sent again after so long. */
+const RETRY_DELAY_MS = 1000;
 
 /** What is remembered of a text from the moment when it was first sent. */
 export interface FirstTry {
@@ -137,11 +137,11 @@ async function attempt<Answer>(
       // What is sent without a connection never leaves the phone.
       if (wasOffline || isRefusal(error)) throw error;
       tried.isLost = true;
-      if (isOffline()) await connectionBack(PATIENCE);
+      if (isOffline()) await connectionBack(RECONNECT_TIMEOUT_MS);
       const arrived = await find(tried).catch(() => undefined);
       if (arrived) return arrived;
       if (Date.now() >= end) throw error;
-      await wait(NEXT_TRY);
+      await wait(RETRY_DELAY_MS);
       if (isStopped()) throw error;
     }
   }
