@@ -96,7 +96,14 @@ export const PAGES = {
   PopupSendApprovalPage: () =>
     import('./page-popup-send-approval/popup-send-approval.page').then(m => m.PopupSendApprovalPage),
 
+  // #Tags
+  PopupTopicOptionsPage: () =>
+    import('./page-popup-topic-options/popup-topic-options.page').then(m => m.PopupTopicOptionsPage),
+  ViewByTopicPage: () => import('./page-view-by-topic/view-by-topic.page').then(m => m.ViewByTopicPage),
+  FollowHashTagsPage: () => import('./page-follow-hash-tags/follow-hash-tags.page').then(m => m.FollowHashTagsPage),
+  PopupGrowNetworkPage: () =>
+    import('./page-popup-grow-network/popup-grow-network.page').then(m => m.PopupGrowNetworkPage),
+
   // Still to come
-  FollowHashTagsPage: () => import('./coming/coming.pages').then(m => m.FollowHashTagsPage),
   PopupTagWhichInterestAreaPage: () => import('./coming/coming.pages').then(m => m.PopupTagWhichInterestAreaPage),
 };

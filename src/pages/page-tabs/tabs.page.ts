@@ -21,9 +21,9 @@ import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
 import type { FeedItem } from '../../records/card';
 import type { TagGroup } from '../../records/hashtags';
-import { TagsPage } from '../coming/coming.tabs';
 import type { PageHooks } from '../page-hooks';
 import { PeoplePage } from '../page-people/people.page';
+import { TagsPage } from '../page-tags/tags.page';
 import { TimelinePage } from '../page-timeline/timeline.page';
 import { ZonesPage } from '../page-zones/zones.page';
 

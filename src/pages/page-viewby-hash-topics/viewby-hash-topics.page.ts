@@ -1,6 +1,5 @@
-import { type AfterViewInit, Component, computed, forwardRef, inject, input } from '@angular/core';
+import { type AfterViewInit, Component, forwardRef, inject, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { arrowBack } from 'ionicons/icons';
 import { CardFeed } from '../../components/cards/card-feed';
 import { CardList } from '../../components/cards/card-list';
 import { CardPage } from '../../components/cards/card-page';
@@ -9,7 +8,7 @@ import { RELATED_CARDS } from '../../components/cards/card-variants';
 import { HashtagActions, ON_RELATED_CARDS } from '../../components/hashtags/hashtag-actions';
 import { TagChips } from '../../components/hashtags/tag-chips';
 import { TagList } from '../../components/hashtags/tag-list';
-import { Icon } from '../../components/layout/icon';
+import { BackFoot } from '../../components/layout/back-foot';
 import { PageHeader } from '../../components/layout/page-header';
 import { Acquaintances } from '../../components/members/acquaintances';
 import { CardApi } from '../../providers/api/card-api';
@@ -25,7 +24,7 @@ import type { PageHooks } from '../page-hooks';
 /** Cards that share #tags with another one. Its tags stand above them, to be followed. */
 @Component({
   selector: 'page-viewby-hash-topics',
-  imports: [CardFeed, Icon, IonContent, PageHeader, TagChips],
+  imports: [BackFoot, CardFeed, IonContent, PageHeader, TagChips],
   providers: [{ provide: CardPage, useExisting: forwardRef(() => ViewbyHashTopicsPage) }, CARD_SERVICES],
   templateUrl: './viewby-hash-topics.page.html',
   styleUrl: './viewby-hash-topics.page.css',
@@ -47,9 +46,6 @@ export class ViewbyHashTopicsPage extends CardPage implements AfterViewInit, Pag
     return { hashtags, total_count: hashtags.length };
   });
   protected readonly labels = inject(LanguagesProvider).section('VIEWBYTOPIC');
-  /** Only the server has a label for it, and a button needs its name before. */
-  protected readonly back = computed(() => this.labels()['home'] || 'Back');
-  protected readonly arrowBack = arrowBack;
 
   ngAfterViewInit(): void {
     this.load();

@@ -1,0 +1,86 @@
+import { computed, signal } from '@angular/core';
+import { TagList } from '../../components/hashtags/tag-list';
+import type { HashtagApi, TagListName } from '../../providers/api/hashtag-api';
+import { once } from '../../providers/once';
+import type { TagGroup } from '../../records/hashtags';
+
+/** What is recommended stands below the followed tags. */
+export type ShownList = Exclude<TagListName, 'RECOMMENDED'>;
+
+const FIRST = 8;
+const RECOMMENDED = 30;
+/** The server lists no more at once. */
+const MOST = 1000;
+
+/** The tags of work, or those of life, in four lists. */
+export class GroupLists {
+  private readonly api: HashtagApi;
+  private readonly group: TagGroup;
+  private readonly showsAll = signal(false);
+
+  readonly chosen = signal<ShownList>('FOLLOWED');
+  readonly lists: Record<TagListName, TagList>;
+
+  constructor(api: HashtagApi, group: TagGroup) {
+    this.api = api;
+    this.group = group;
+    const list = (name: TagListName) => new TagList((text, page) => api.directory(group, name, text, page));
+    this.lists = {
+      FOLLOWED: list('FOLLOWED'),
+      POPULAR: list('POPULAR'),
+      NEW: list('NEW'),
+      RECOMMENDED: list('RECOMMENDED'),
+    };
+  }
+
+  readonly shown = computed(() => this.lists[this.chosen()]);
+  readonly followed = computed(() => {
+    const tags = this.lists.FOLLOWED.tags();
+    return this.showsAll() ? tags : tags.slice(0, FIRST);
+  });
+  readonly recommended = computed(() => this.lists.RECOMMENDED.tags().slice(0, RECOMMENDED));
+  /** How many followed tags the first few leave out. */
+  readonly more = computed(() => {
+    const { tags, count } = this.lists.FOLLOWED;
+    return !this.showsAll() && tags().length > FIRST ? count() - FIRST : 0;
+  });
+  readonly canFold = computed(() => {
+    const { tags, count } = this.lists.FOLLOWED;
+    return this.showsAll() && tags().length === Math.min(count(), MOST);
+  });
+
+  choose(list: ShownList): Promise<void> {
+    this.chosen.set(list);
+    return this.readAll(list);
+  }
+
+  /** Reads a list afresh, whatever was searched in it. */
+  readAll(list: ShownList): Promise<void> {
+    this.lists[list].search.set('');
+    return this.read(list);
+  }
+
+  async read(list = this.chosen()): Promise<void> {
+    try {
+      const isListed = await this.lists[list].first();
+      // What is recommended depends on what is followed.
+      if (isListed && list === 'FOLLOWED') await this.lists.RECOMMENDED.first();
+    } catch {
+      // The list knows why, and keeps what it held.
+    }
+  }
+
+  /** Brings all followed tags, or all that were found among them. */
+  readonly unfold = once(async () => {
+    const { FOLLOWED } = this.lists;
+    const all = this.api.directory(this.group, 'FOLLOWED', FOLLOWED.foundBy, 1, Math.min(FOLLOWED.count(), MOST));
+    await FOLLOWED.updateWith(all, (_, found) => {
+      this.showsAll.set(true);
+      return [found];
+    });
+  });
+
+  fold(): void {
+    this.showsAll.set(false);
+  }
+}
