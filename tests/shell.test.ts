@@ -303,6 +303,16 @@ test('in a browser, Back closes what lies on top, then the page, and on the firs
   await options.waitFor();
   await phone.goBack();
   await options.waitFor({ state: 'detached' });
+
+  // What the back key closes a moment before takes nothing from Back.
+  await phone.getByRole('button', { name: 'Card options' }).first().click();
+  await options.waitFor();
+  await pressBack(phone);
+  await options.waitFor({ state: 'detached' });
+  await comments.click();
+  await commentBox.waitFor();
+  await phone.goBack();
+  await commentBox.waitFor({ state: 'detached' });
   await openMenu(phone);
   await phone.goBack();
   await phone.getByRole('button', { name: 'Logout' }).waitFor({ state: 'hidden' });

@@ -18,6 +18,8 @@ export class BrowserBack {
   private readonly injector = inject(Injector);
   private readonly steps = inject(Opened).steps;
   private timer: ReturnType<typeof setTimeout> | undefined;
+  /** Where the browser stood before it moved. */
+  private last = entries();
   /** The app itself drops the entries of what was closed in another way. */
   private isDropping = false;
 
@@ -31,15 +33,23 @@ export class BrowserBack {
       { injector: this.injector },
     );
     window.addEventListener('popstate', () => {
+      const isForward = entries() > this.last;
+      this.last = entries();
       if (this.isDropping) {
         this.isDropping = false;
         this.adjust();
         return;
       }
-      if (this.steps() > entries()) void this.backKey.press();
-      // Not everything lets itself be closed, and nothing opens again with the browser's way forward.
+      // Nothing opens again with the browser's way forward.
+      if (!isForward) this.goBack();
       this.adjustLater();
     });
+  }
+
+  /** The browser has gone one entry back already; it may have been that of something closed a moment ago. */
+  private goBack(): void {
+    if (this.steps()) void this.backKey.press();
+    else history.go(-1 - entries());
   }
 
   private adjustLater(): void {
@@ -54,6 +64,7 @@ export class BrowserBack {
       this.isDropping = true;
       history.go(-surplus);
     }
-    for (let step = entries(); step < this.steps();) history.pushState({ step: ++step }, '');
+    while (entries() < this.steps()) history.pushState({ step: entries() + 1 }, '');
+    this.last = entries();
   }
 }
