@@ -5,12 +5,13 @@ import fastify from 'fastify';
 import { serveApp } from '../server/http/app-files.ts';
 import { coldStart } from '../tests/bench/cold-start.ts';
 import { longFeed } from '../tests/bench/long-feed.ts';
+import { longZone, openZone } from '../tests/bench/zone.ts';
 import prepare from '../tests/support/prepare.js';
 import { openApp, signIn, startBrowser, startCommunity } from '../tests/support/phone.ts';
 import { compress, main, root, tool, Trouble } from './workspace.mjs';
 
 const RUNS = 5;
-const limits = { start: 2, tenCards: 4.5, kilobytes: 260, slowFrames: 12, like: 60, back: 400 };
+const limits = { start: 2, zone: 3, tenCards: 4.5, kilobytes: 260, slowFrames: 12, like: 60, back: 400 };
 const emptyApp = join(root, 'dist/empty-app');
 // Whole: with the buttons that members came for.
 const firstCard = 'article:has(action-row)';
@@ -31,7 +32,8 @@ main(async () => {
       const least = await coldStart(browser, empty.url, ['ion-content p']);
       const { times, kilobytes } = await coldStart(browser, community.url, [firstCard, tenCards], kept);
       // The first one warms up the servers.
-      if (run) starts.push({ least: least.times[0], first: times[0], ten: times[1], kilobytes });
+      const zone = await openZone(browser, community.url, firstCard, kept);
+      if (run) starts.push({ least: least.times[0], first: times[0], ten: times[1], kilobytes, zone });
     }
     const least = median(starts, 'least');
     const asTimes = (name, what, limit) => {
@@ -40,13 +42,19 @@ main(async () => {
     };
     const kilobytes = median(starts, 'kilobytes');
     const readings = await longFeed(browser, community.url, kept, RUNS);
+    const zoneFrames = median(
+      (await longZone(browser, community.url, kept, RUNS)).map(frames => ({ frames })),
+      'frames',
+    );
     const [slowFrames, like, back] = ['slowFrames', 'like', 'back'].map(what => median(readings, what));
 
     const results = [
       asTimes('start to the first card', 'first', limits.start),
       asTimes('start to ten cards', 'ten', limits.tenCards),
+      asTimes('tile to the zone’s first card', 'zone', limits.zone),
       ['transferred until then', `${kilobytes.toFixed()} kB without pictures`, kilobytes <= limits.kilobytes],
       ['scrolling 36,000 px', `${slowFrames} frames of more than 50 ms`, slowFrames <= limits.slowFrames],
+      ['the same in a zone', `${zoneFrames} frames of more than 50 ms`, zoneFrames <= limits.slowFrames],
       ['a like among 500 cards', `${like.toFixed()} ms`, like < limits.like],
       ['back to 500 cards', `${back.toFixed()} ms`, back < limits.back],
     ];

@@ -1,4 +1,4 @@
-import type { Locator, Page } from 'playwright-core';
+import type { Locator, Page, WebSocketRoute } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
 
@@ -16,9 +16,10 @@ async function openZone(page: Page, name: string): Promise<void> {
   await page.getByRole('heading', { name, level: 1 }).waitFor();
 }
 
-async function publish(page: Page, text: string): Promise<void> {
+async function publish(page: Page, text: string, zone?: string): Promise<void> {
   await composer(page).getByRole('textbox').first().fill(text);
   await button(page, 'SEND').click();
+  if (zone) await button(dialog(page), zone).click();
   await button(dialog(page), 'Send').click();
   await card(page, text).waitFor();
 }
@@ -105,4 +106,66 @@ it('who was removed from a zone is told so on coming back to its page, and finds
   await button(meera, 'OK').click();
   expect(await meera.getByRole('article').count()).toBe(0);
   expect(await meera.getByRole('heading').count()).toBe(0);
+});
+
+it('a zone’s page is right again after a gap in the connection, and with the mask on', async () => {
+  const [asha, ben] = await Promise.all([app.member('asha@example.org'), app.member('ben@example.org')]);
+  const sockets: WebSocketRoute[] = [];
+  let gap = Promise.resolve();
+  await asha.routeWebSocket(/\/app\//, async socket => {
+    sockets.push(socket);
+    await gap;
+    socket.connectToServer();
+  });
+  await asha.reload();
+  await Promise.all([openZone(asha, 'Sunday Riders'), openZone(ben, 'Sunday Riders')]);
+  await asha.getByRole('article').first().waitFor();
+  await expect.poll(() => sockets.length).toBe(1);
+
+  let mend = () => {};
+  gap = new Promise(resolve => (mend = resolve));
+  await sockets[0].close();
+  await publish(ben, 'Flat tyre, start without me #cycling');
+  expect(await card(asha, 'Flat tyre').count()).toBe(0);
+  mend();
+  await card(asha, 'Flat tyre').waitFor();
+
+  // Opened without a connection, it waits for one.
+  await button(asha, 'Back').click();
+  app.allow(/ERR_INTERNET_DISCONNECTED/);
+  await button(asha, /^Sunday Riders/).waitFor();
+  await asha.context().setOffline(true);
+  await button(asha, 'RETRY').click();
+  await button(asha, /^Sunday Riders/).click();
+  await asha.getByRole('alertdialog').waitFor();
+  await button(asha, 'OK').click();
+  await asha.context().setOffline(false);
+  await card(asha, 'Flat tyre').waitFor();
+
+  // The mask finds the cards again, and hears of new ones.
+  await button(composer(asha), 'My profile').click();
+  await asha.getByRole('switch', { name: /^MASK/ }).click();
+  await asha.getByRole('switch', { name: 'MASK ON' }).waitFor();
+  await button(asha, 'Back').click();
+  await card(asha, 'Flat tyre').waitFor();
+  await publish(ben, 'Mended, on my way #cycling');
+  await card(asha, 'on my way').waitFor();
+});
+
+it('cards of a zone are narrowed to a #tag, and go to other zones from there', async () => {
+  const asha = await app.member('asha@example.org');
+  await openZone(asha, 'Design Circle');
+  await button(card(asha, 'New bench'), '#furniture').click();
+  await asha.getByText('FILTERING YOUR FEED BY').waitFor();
+  await expect.poll(() => asha.getByRole('article').count()).toBe(1);
+  await button(asha, 'CLOSE').click();
+  await card(asha, 'How we do this').waitFor();
+
+  await publish(asha, 'A ruler for every rider #cycling', 'Sunday Riders');
+  await asha.getByRole('heading', { name: 'Sunday Riders', level: 1 }).waitFor();
+  expect(await card(asha, 'How we do this').count()).toBe(0);
+  await button(asha, 'Back').click();
+  await openZone(asha, 'Design Circle');
+  await card(asha, 'How we do this').waitFor();
+  expect(await card(asha, 'ruler for every rider').count()).toBe(0);
 });

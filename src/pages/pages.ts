@@ -62,6 +62,7 @@ export const PAGES = {
   ZoneTimelinePage: () => import('./page-zone-timeline/zone-timeline.page').then(m => m.ZoneTimelinePage),
   PopupZoneMembersPage: () =>
     import('./page-popup-zone-members/popup-zone-members.page').then(m => m.PopupZoneMembersPage),
+  PopupVideoCallPage: () => import('./page-popup-video-call/popup-video-call.page').then(m => m.PopupVideoCallPage),
   PublicZonesPage: () => import('./page-public-zones/public-zones.page').then(m => m.PublicZonesPage),
   PopupZoneConfirmationPage: () =>
     import('./page-popup-zone-confirmation/popup-zone-confirmation.page').then(m => m.PopupZoneConfirmationPage),

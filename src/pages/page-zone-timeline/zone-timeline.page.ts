@@ -33,6 +33,7 @@ import { OpenZone } from '../../components/zones/open-zone';
 import { ZoneButtons } from '../../components/zones/zone-buttons';
 import { ZoneHeader } from '../../components/zones/zone-header';
 import { ZoneTags } from '../../components/zones/zone-tags';
+import { connectionBack, isOffline } from '../../device/network';
 import { CardApi } from '../../providers/api/card-api';
 import { MemberApi } from '../../providers/api/member-api';
 import { GlobalStore } from '../../providers/global-store';
@@ -48,6 +49,8 @@ import type { Id } from '../../records/common';
 import type { MemberSummary } from '../../records/members';
 import { baseId, sameMember } from '../../text/ids';
 import type { PageHooks } from '../page-hooks';
+
+const TEN_MINUTES = 600_000;
 
 /** A zone: what it is, who leads it, what its members talk about. */
 @Component({
@@ -203,6 +206,12 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
 
   protected readonly goBack = () => void this.navigation.setRoot('TabsPage', { selectedTab: 1 });
 
+  /** What was opened without a connection fills itself as soon as there is one. */
+  private async loadWithConnection(): Promise<void> {
+    await connectionBack(TEN_MINUTES);
+    if (!isOffline() && this.isShown && this.isStale) await this.load();
+  }
+
   /** New cards come by themselves, but never above what is being read. */
   private async catchUp(): Promise<void> {
     const changes = this.zone.changes();
@@ -243,6 +252,7 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
       if (this.created() !== null && zone) void this.invitations.openForZone(zone);
     } catch (error) {
       this.isStale = true;
+      if (isOffline()) void this.loadWithConnection();
       if (!(await this.session.isOver(error))) void this.overlays.tellFailure(error);
     }
     if ((await cards) && this.pending() && !this.isCleared) {
