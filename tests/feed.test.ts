@@ -129,8 +129,10 @@ describe('the feed', () => {
     const newest = await ask('/me/feed?page=1&page_size=10');
     expect(titles(newest).slice(0, 2)).toEqual(['Two', 'One']);
     expect(titles(newest)).not.toContain(stories[3].feed.title);
-    const [next] = await Promise.all([meera.waitForResponse(/\/me\/feed\?page=2&/), scrollDown(meera, 20_000)]);
-    expect(titles((await next.json()).data)).toEqual(titles(second));
+    const next = meera.waitForResponse(/\/me\/feed\?page=2&/);
+    // Cards take their full height only when they come near the screen: the end moves on once or twice.
+    await expect.poll(() => scrollDown(meera, 20_000).then(() => cards(meera).count())).toBeGreaterThan(10);
+    expect(titles((await (await next).json()).data)).toEqual(titles(second));
   });
 
   it('takes no finger that scrolls over a slider for a rating', async () => {
