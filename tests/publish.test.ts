@@ -148,7 +148,9 @@ describe('a new card', () => {
   it('goes out once, and not at all when the member turns back', async () => {
     const asha = await app.member('asha@example.org');
     const requests = published(asha);
-    await write(asha, 'Only once, please');
+    await title(asha).fill('Only once, please');
+    // Nothing ends the tag but the tap on SEND.
+    await tagField(asha).pressSequentially('bengaluru');
 
     await button(composer(asha), 'SEND').click();
     await button(asha, 'All #Tag Followers').click();
@@ -165,6 +167,7 @@ describe('a new card', () => {
     await card(asha, 'Only once, please').waitFor();
     expect(await title(asha).inputValue()).toBe('');
     expect(requests).toHaveLength(1);
+    expect(fromBase64(requests[0].postDataJSON().hashtags[0].hashtag)).toBe('bengaluru');
   });
 
   it('that was refused keeps everything and goes out when it is sent again', async () => {

@@ -15,7 +15,6 @@ import { KindTabs } from './kind-tabs';
 import { OptionFields } from './option-fields';
 import { OwnRating } from './own-rating';
 import { partOf } from './part-of';
-import { Publishing } from './publishing';
 import { TagPicker } from './tag-picker';
 import { TitleField } from './title-field';
 
@@ -42,7 +41,6 @@ export class CardComposer {
   protected readonly page = inject(ComposerPage);
   protected readonly me = inject(ProfileService).me;
   protected readonly navigation = inject(Navigation);
-  protected readonly publishing = inject(Publishing);
   protected readonly labels = inject(LanguagesProvider).section(this.page.variant.labels);
 
   protected readonly arrowBack = arrowBack;

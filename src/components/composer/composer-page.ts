@@ -1,5 +1,7 @@
 import { inject, signal } from '@angular/core';
 import { whenIdle } from '../../device/waiting';
+import { once } from '../../providers/once';
+import type { FeedItem } from '../../records/card';
 import type { MemberSummary } from '../../records/members';
 import type { ZoneChoice } from '../../records/zones';
 import type { CardPage } from '../cards/card-page';
@@ -11,6 +13,7 @@ import { TypedLink } from '../writing/typed-link';
 import { type CardDraft, type ComposedKind, EMPTY_CARD } from './card-draft';
 import type { ComposerVariant } from './composer-variants';
 import { partOf } from './part-of';
+import { Publishing } from './publishing';
 
 /** The card being written, and the own one that waits until another one has been shared again or given up. */
 export class Drafts {
@@ -27,6 +30,7 @@ export const TITLE = 'composer';
  */
 export abstract class ComposerPage implements Attachable {
   private readonly typedLink = inject(TypedLink);
+  private readonly publishing = inject(Publishing);
   protected readonly page: CardPage;
 
   abstract readonly variant: ComposerVariant;
@@ -48,6 +52,10 @@ export abstract class ComposerPage implements Attachable {
   constructor(page: CardPage) {
     this.page = page;
   }
+
+  readonly publish = once(() => this.publishing.publish(this));
+  /** A showcase goes out again without the composer. */
+  readonly shareShowcase = once((item: FeedItem) => this.publishing.createArticleCard(item, this));
 
   /** What the composer begins with. */
   protected begin(): Drafts {

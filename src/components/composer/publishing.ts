@@ -49,36 +49,35 @@ export class Publishing {
   private readonly store = inject(GlobalStore);
   private readonly members = inject(MemberApi);
   private readonly showcases = new Sending();
-  private readonly busy = new WeakSet<ComposerPage>();
 
   async publish(page: ComposerPage): Promise<void> {
+    // A tag doesn't need the blank that usually ends it.
+    page.tagChoice.enterTag();
+    // Too long for one, it still stands in its field.
+    if (page.tagChoice.typed().trim()) return;
     const { title, tags } = page.draft();
     const labels = this.labelsOf(page);
     if (!title.text.trim()) return this.overlays.toast(labels['provide_title']);
     if (!tags.length && !isTagged(title.text)) return this.overlays.toast(labels['to_post_the_card']);
-    await this.once(page, async () => {
-      page.scrollUp();
-      await wait(SCROLLING);
-      // The member has turned back meanwhile.
-      if (!page.isOpen()) return;
-      const audience = await this.popupListZones(page);
-      if (audience) await this.publishCard(page, page.draft(), audience);
-    });
+    page.scrollUp();
+    await wait(SCROLLING);
+    // The member has turned back meanwhile.
+    if (!page.isOpen()) return;
+    const audience = await this.popupListZones(page);
+    if (audience) await this.publishCard(page, page.draft(), audience);
   }
 
   /** A showcase isn't edited: it goes out again as it was received, and the card being written stays. */
   async createArticleCard({ feed }: FeedItem, page: ComposerPage): Promise<void> {
-    await this.once(page, async () => {
-      const audience = await this.popupListZones(page);
-      if (!audience) return;
-      this.logCard('showcase');
-      this.countShare(page.variant.countsShareOf === 'original' ? originalOf(feed) : feed.id);
-      const sent = { kind: 'showcase' as const, card: showcaseRequest(feed, audience.zone?.id ?? '') };
-      const send = (request_id: string) => this.api.shareShowcase({ ...sent.card, request_id });
-      if (!(await this.send(page, this.showcases, sent, send))) return;
-      page.scrollUp();
-      page.afterPublishing(audience.zone);
-    });
+    const audience = await this.popupListZones(page);
+    if (!audience) return;
+    this.logCard('showcase');
+    this.countShare(page.variant.countsShareOf === 'original' ? originalOf(feed) : feed.id);
+    const sent = { kind: 'showcase' as const, card: showcaseRequest(feed, audience.zone?.id ?? '') };
+    const send = (request_id: string) => this.api.shareShowcase({ ...sent.card, request_id });
+    if (!(await this.send(page, this.showcases, sent, send))) return;
+    page.scrollUp();
+    page.afterPublishing(audience.zone);
   }
 
   /** Nothing when the member closed the picker, in whatever way. */
@@ -132,17 +131,6 @@ export class Publishing {
     const me = this.profile.me() ?? (await this.profile.load());
     const latest = await this.members.collection(me.id);
     return latest.find(({ feed }) => utcMillis(feed.published_at) > time - CLOCKS_DIFFER && isSameCard(feed, sent));
-  }
-
-  /** A second tap sends nothing while the first is on its way. */
-  private async once(page: ComposerPage, work: () => Promise<void>): Promise<void> {
-    if (this.busy.has(page)) return;
-    this.busy.add(page);
-    try {
-      await work();
-    } finally {
-      this.busy.delete(page);
-    }
   }
 
   private labelsOf(page: ComposerPage): Labels {

@@ -3,16 +3,14 @@ import { ProfileService } from '../../providers/profile';
 import type { FeedItem } from '../../records/card';
 import { reshareDraft } from './card-draft';
 import type { ComposerPage } from './composer-page';
-import { Publishing } from './publishing';
 
 /** Shares a card again inside the community, always in the name of who wrote it first. */
 @Injectable({ providedIn: 'root' })
 export class Resharing {
   private readonly profile = inject(ProfileService);
-  private readonly publishing = inject(Publishing);
 
   isInternal(item: FeedItem, page: ComposerPage): void {
-    if (item.feed.type === 'Story.Article') return void this.publishing.createArticleCard(item, page);
+    if (item.feed.type === 'Story.Article') return void page.shareShowcase(item);
     page.fill(reshareDraft(item, this.profile.me(), page.variant));
     page.scrollUp();
   }

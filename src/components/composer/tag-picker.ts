@@ -3,6 +3,7 @@ import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { ChosenTags } from '../hashtags/chosen-tags';
 import { focusNext } from '../layout/focus-next';
+import { TypesTags } from '../hashtags/types-tags';
 import { ComposerPage } from './composer-page';
 
 const SUGGESTED = 6;
@@ -10,7 +11,7 @@ const SUGGESTED = 6;
 /** The #tags under which the card is filed: typed, or picked among those that others use. */
 @Component({
   selector: 'tag-picker',
-  imports: [ChosenTags],
+  imports: [ChosenTags, TypesTags],
   templateUrl: './tag-picker.html',
   styleUrl: './tag-picker.css',
 })

@@ -1,26 +1,20 @@
 import { afterRenderEffect, Component, type ElementRef, input, viewChild } from '@angular/core';
 import { ChosenTags } from './chosen-tags';
 import type { TagChoice } from './tag-choice';
+import { TypesTags } from './types-tags';
 
 /** Where #tags are typed, with those that others use for what is being typed, and those chosen so far. */
 @Component({
   selector: 'tag-field',
-  imports: [ChosenTags],
+  imports: [ChosenTags, TypesTags],
   template: `
     <input
       #field
       class="field"
-      type="text"
-      enterkeyhint="done"
-      autocapitalize="off"
-      autocomplete="off"
-      dir="auto"
+      [typesTags]="choice()"
       [attr.aria-label]="label()"
       [placeholder]="placeholder()"
-      [value]="choice().typed()"
       (focus)="field.scrollIntoView()"
-      (input)="choice().changeHashTag(field.value); field.value = choice().typed()"
-      (keydown.enter)="choice().enterTag(); field.value = choice().typed()"
     />
     @if (choice().typed() && choice().suggested().length) {
       <div #suggestions class="suggestions">

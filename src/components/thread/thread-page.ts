@@ -13,7 +13,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { copyText } from '../../device/clipboard';
 import { CardStore } from '../../providers/card-store';
 import type { Labels } from '../../providers/label-loader';
-import { MemberApi } from '../../providers/api/member-api';
+import { mentionable } from '../members/mentionable';
 import { GlobalStore } from '../../providers/global-store';
 import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
@@ -23,7 +23,6 @@ import { Realtime } from '../../providers/realtime';
 import type { SentText } from '../../providers/api/card-api';
 import type { Comment, Reply } from '../../records/comments';
 import type { Id } from '../../records/common';
-import { sameMember } from '../../text/ids';
 import { desChange } from '../../text/mentions';
 import { focusNext } from '../layout/focus-next';
 import type { Entry } from './entries';
@@ -45,7 +44,7 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
   protected readonly threads = inject(Threads);
   private readonly destroyed = inject(DestroyRef);
   private readonly focusNext = focusNext();
-  private readonly members = inject(MemberApi);
+  private readonly mentionable = mentionable();
   private readonly menu = inject(Menu);
   private readonly overlays = inject(Overlays);
   private readonly me = inject(ProfileService).me;
@@ -121,8 +120,8 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
 
   protected readonly mostCandidates: number = 20;
   protected readonly people = async (query: string) => {
-    const found = await this.members.mentionable(query, this.card()?.zone?.id);
-    return found.filter(({ id }) => !sameMember(id, this.me()?.id)).slice(0, this.mostCandidates);
+    const found = await this.mentionable(query, this.card()?.zone?.id);
+    return found.slice(0, this.mostCandidates);
   };
 
   protected readonly send = async (sent: SentText, shown: ShownText): Promise<void> => {

@@ -4,7 +4,7 @@ import { ChatPage } from '../../components/chat/chat-page';
 import { ChatRoom } from '../../components/chat/chat-room';
 import { ZONE_CHAT } from '../../components/chat/chat-variants';
 import { TypedLink } from '../../components/writing/typed-link';
-import { MemberApi } from '../../providers/api/member-api';
+import { mentionable } from '../../components/members/mentionable';
 import { ZoneApi } from '../../providers/api/zone-api';
 import type { Needed } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
@@ -12,7 +12,6 @@ import { ProfileService } from '../../providers/profile';
 import type { Id } from '../../records/common';
 import type { MemberSummary } from '../../records/members';
 import type { Zone } from '../../records/zones';
-import { sameMember } from '../../text/ids';
 import type { PageHooks } from '../page-hooks';
 
 /** The chat of a zone's members. */
@@ -32,7 +31,7 @@ export class ChatStreamAllPage extends ChatPage implements PageHooks {
   readonly zoneImage = input('');
   readonly zone_websocket_channel = input('');
 
-  private readonly members = inject(MemberApi);
+  private readonly mentionable = mentionable();
   private readonly overlays = inject(Overlays);
   private readonly me = inject(ProfileService).me;
   private readonly zones = inject(ZoneApi);
@@ -51,9 +50,8 @@ export class ChatStreamAllPage extends ChatPage implements PageHooks {
     void this.loadTags();
   }
 
-  override async people(query: string): Promise<MemberSummary[]> {
-    const found = await this.members.mentionable(query, this.zoneId());
-    return found.filter(({ id }) => !sameMember(id, this.me()?.id));
+  override people(query: string): Promise<MemberSummary[]> {
+    return this.mentionable(query, this.zoneId());
   }
 
   protected goToTimeline(): void {

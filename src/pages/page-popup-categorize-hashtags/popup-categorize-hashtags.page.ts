@@ -2,6 +2,7 @@ import { Component, inject, input, signal } from '@angular/core';
 import { closing } from '../../providers/navigation';
 import { HashtagApi } from '../../providers/api/hashtag-api';
 import { LanguagesProvider } from '../../providers/languages';
+import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
 import type { HashtagEntry } from '../../records/hashtags';
 
@@ -25,7 +26,6 @@ export class PopupCategorizeHashtagsPage {
   private readonly overlays = inject(Overlays);
   protected readonly labels = inject(LanguagesProvider).section('CATEGORIZEHASHTAGS');
   protected readonly categories = ['work', 'life'] as const;
-  protected readonly isSending = signal(false);
   /** By tag, in the order of the first marks. */
   private readonly marks = signal<ReadonlyMap<string, readonly Category[]>>(new Map());
 
@@ -43,9 +43,7 @@ export class PopupCategorizeHashtagsPage {
     this.marks.update(marks => new Map(marks).set(tag, changed));
   }
 
-  protected async categorizationDone(): Promise<void> {
-    if (this.isSending()) return;
-    this.isSending.set(true);
+  protected readonly categorizationDone = once(async () => {
     try {
       await this.api.categorise(
         [...this.marks()]
@@ -55,8 +53,6 @@ export class PopupCategorizeHashtagsPage {
       await this.close(this.is_follow_tags() ? { type: 'done', is_follow_tags: true } : 'done');
     } catch (error) {
       await this.overlays.toastFailure(error);
-    } finally {
-      this.isSending.set(false);
     }
-  }
+  });
 }

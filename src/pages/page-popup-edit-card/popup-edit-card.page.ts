@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, type OnInit, signal } from '@angular/core';
 import { closeOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
+import { Acquaintances } from '../../components/members/acquaintances';
 import { MentionField } from '../../components/writing/mention-field';
 import { controlNames } from '../../providers/control-names';
 import { closing } from '../../providers/navigation';
@@ -8,12 +9,9 @@ import { Failure } from '../../providers/api/api';
 import { CardApi } from '../../providers/api/card-api';
 import { CardStore } from '../../providers/card-store';
 import { LanguagesProvider } from '../../providers/languages';
-import { MemberApi } from '../../providers/api/member-api';
+import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
-import { ProfileService } from '../../providers/profile';
 import type { Story } from '../../records/card';
-import type { MemberSummary } from '../../records/members';
-import { sameMember } from '../../text/ids';
 import { LONGEST, refusalOf } from '../../text/lengths';
 import { convertIdToText, NO_TEXT, sentForm } from '../../text/mentions';
 
@@ -33,8 +31,6 @@ export class PopupEditCardPage implements OnInit {
 
   private readonly api = inject(CardApi);
   private readonly cards = inject(CardStore);
-  private readonly members = inject(MemberApi);
-  private readonly me = inject(ProfileService).me;
   private readonly overlays = inject(Overlays);
   protected readonly names = controlNames();
   protected readonly labels = inject(LanguagesProvider).section('POPUPEDITCARD');
@@ -43,7 +39,6 @@ export class PopupEditCardPage implements OnInit {
   protected readonly story = signal<Story | null>(null);
   protected readonly cardTitle = signal(NO_TEXT);
   protected readonly cardDescription = signal(NO_TEXT);
-  protected readonly sending = signal(false);
   protected readonly has = computed(() => {
     const type = this.story()?.type;
     const title = type !== 'Story.Article';
@@ -54,11 +49,8 @@ export class PopupEditCardPage implements OnInit {
     Math.max(0, LIMITS.description - this.cardDescription().text.length),
   );
 
-  private candidates: Promise<MemberSummary[]> | undefined;
-  protected readonly people = async (query: string): Promise<MemberSummary[]> => {
-    const all = await (this.candidates ??= this.usersList());
-    return all.filter(member => member.name.toLowerCase().includes(query.toLowerCase()));
-  };
+  private readonly acquaintances = new Acquaintances();
+  protected readonly people = (query: string) => this.acquaintances.people(query);
 
   async ngOnInit(): Promise<void> {
     try {
@@ -72,29 +64,16 @@ export class PopupEditCardPage implements OnInit {
     }
   }
 
-  protected async updateCard(): Promise<void> {
-    const story = this.story();
-    if (!story || this.sending()) return;
-    this.sending.set(true);
+  protected readonly updateCard = once(async () => {
     const [title, description] = [this.cardTitle(), this.cardDescription()];
     try {
       const refusal = refusalOf(title, LONGEST.card) || refusalOf(description, LONGEST.card);
       if (refusal) throw new Failure(refusal);
-      const { message } = await this.api.edit(story.id, sentForm(title).trim(), sentForm(description).trim());
+      const { message } = await this.api.edit(this.storyId(), sentForm(title).trim(), sentForm(description).trim());
       await this.close('update_card');
       await this.overlays.toast(message, { duration: 1000 });
     } catch (error) {
       await this.overlays.tellFailure(error, { title: this.labels()['oops'], ok: this.labels()['OK'] });
-    } finally {
-      this.sending.set(false);
     }
-  }
-
-  private async usersList(): Promise<MemberSummary[]> {
-    try {
-      return (await this.members.search()).filter(member => !sameMember(member.id, this.me()?.id));
-    } catch {
-      return [];
-    }
-  }
+  });
 }

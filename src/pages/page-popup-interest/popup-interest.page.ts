@@ -2,6 +2,7 @@ import { Component, inject, input, type OnInit, signal } from '@angular/core';
 import { closeOutline, searchOutline } from 'ionicons/icons';
 import { ChosenTags } from '../../components/hashtags/chosen-tags';
 import { TagChoice } from '../../components/hashtags/tag-choice';
+import { TypesTags } from '../../components/hashtags/types-tags';
 import { Icon } from '../../components/layout/icon';
 import { closing } from '../../providers/navigation';
 import { LanguagesProvider } from '../../providers/languages';
@@ -9,7 +10,7 @@ import { LanguagesProvider } from '../../providers/languages';
 /** All suggested #tags at once, for a card that is being written. Nothing changes until DONE. */
 @Component({
   selector: 'page-popup-interest',
-  imports: [ChosenTags, Icon],
+  imports: [ChosenTags, Icon, TypesTags],
   templateUrl: './popup-interest.page.html',
   styleUrl: './popup-interest.page.css',
 })

@@ -35,7 +35,7 @@ import { CardApi } from '../../providers/api/card-api';
 import { EventLog } from '../../providers/event-log';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
-import { MemberApi } from '../../providers/api/member-api';
+import { mentionable } from '../../components/members/mentionable';
 import { MemberNews } from '../../providers/member-news';
 import { Overlays } from '../../providers/overlays';
 import { PendingActions } from '../../providers/pending-actions';
@@ -44,7 +44,6 @@ import type { TagFilter } from '../../components/hashtags/tag-filter';
 import type { FeedItem } from '../../records/card';
 import type { Id } from '../../records/common';
 import type { MemberSummary } from '../../records/members';
-import { sameMember } from '../../text/ids';
 import type { PageHooks } from '../page-hooks';
 import { FeedSearch } from './feed-search';
 import { HomeHeader } from './home-header';
@@ -90,7 +89,7 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
   private readonly api = inject(CardApi);
   private readonly eventLog = inject(EventLog);
   private readonly languages = inject(LanguagesProvider);
-  private readonly members = inject(MemberApi);
+  private readonly mentionable = mentionable();
   private readonly news = inject(MemberNews);
   private readonly overlays = inject(Overlays);
   private readonly pendingActions = inject(PendingActions);
@@ -163,9 +162,8 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     void this.fetchCards();
   }
 
-  async people(query: string): Promise<MemberSummary[]> {
-    const found = await this.members.mentionable(query);
-    return found.filter(member => !sameMember(member.id, this.profile.me()?.id));
+  people(query: string): Promise<MemberSummary[]> {
+    return this.mentionable(query);
   }
 
   override isInternal(item: FeedItem): void {

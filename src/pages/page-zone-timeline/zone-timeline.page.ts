@@ -35,7 +35,7 @@ import { ZoneHeader } from '../../components/zones/zone-header';
 import { ZoneTags } from '../../components/zones/zone-tags';
 import { connectionBack, isOffline } from '../../device/network';
 import { CardApi } from '../../providers/api/card-api';
-import { MemberApi } from '../../providers/api/member-api';
+import { mentionable } from '../../components/members/mentionable';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
@@ -47,7 +47,7 @@ import { ownTexts } from '../../providers/own-texts';
 import type { FeedItem } from '../../records/card';
 import type { Id } from '../../records/common';
 import type { MemberSummary } from '../../records/members';
-import { baseId, sameMember } from '../../text/ids';
+import { baseId } from '../../text/ids';
 import type { PageHooks } from '../page-hooks';
 
 const TEN_MINUTES = 600_000;
@@ -90,7 +90,7 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
   private readonly cards = inject(CardApi);
   private readonly hashtags = inject(HashtagActions);
   private readonly invitations = inject(Invitations);
-  private readonly members = inject(MemberApi);
+  private readonly mentionable = mentionable();
   private readonly menu = inject(Menu);
   private readonly overlays = inject(Overlays);
   private readonly pendingActions = inject(PendingActions);
@@ -163,9 +163,8 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
     this.isShown = false;
   }
 
-  async people(query: string): Promise<MemberSummary[]> {
-    const found = await this.members.mentionable(query, baseId(this.zone.id()));
-    return found.filter(member => !sameMember(member.id, this.profile.me()?.id));
+  people(query: string): Promise<MemberSummary[]> {
+    return this.mentionable(query, baseId(this.zone.id()));
   }
 
   override isInternal(item: FeedItem): void {
