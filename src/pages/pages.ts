@@ -85,6 +85,7 @@ export const PAGES = {
   // Members
   YourProfilePage: () => import('./page-your-profile/your-profile.page').then(m => m.YourProfilePage),
   ProfileUserPage: () => import('./page-profile-user/profile-user.page').then(m => m.ProfileUserPage),
+  EditInterestsPage: () => import('./page-edit-interests/edit-interests.page').then(m => m.EditInterestsPage),
   PopupAvatarPage: () => import('./page-popup-avatar/popup-avatar.page').then(m => m.PopupAvatarPage),
 
   // Invitations

@@ -15,8 +15,8 @@ export function cleanTag(text: string): string {
 }
 
 /** The tags that a blank or a comma in the tag field has completed; null while the member is still typing one. */
-export function committedTags(text: string, clean = cleanTag): string[] | null {
-  const typed = bareTag(text);
+export function committedTags(text: string, clean = cleanTag, bare = bareTag): string[] | null {
+  const typed = bare(text);
   const blank = typed.indexOf(' ');
   const comma = typed.indexOf(',');
   if (blank < 1 && comma < 1) return null;

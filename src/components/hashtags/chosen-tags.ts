@@ -17,6 +17,9 @@ const FIRST = 5;
     @for (tag of shown(); track tag) {
       <span class="chip chosen">
         <button type="button" class="name" (click)="edited.emit(tag)">
+          @if (icon()) {
+            <app-icon [icon]="icon()" aria-hidden="true" />
+          }
           <span class="two-lines" dir="auto">#{{ tag }}</span>
         </button>
         <button
@@ -41,6 +44,11 @@ const FIRST = 5;
       gap: 0;
       padding-inline-end: 0;
     }
+    .name {
+      display: flex;
+      align-items: center;
+      gap: 4px;
+    }
     .chosen button {
       position: relative;
       min-width: 0;
@@ -61,6 +69,8 @@ const FIRST = 5;
 })
 export class ChosenTags {
   readonly choice = input.required<TagChoice>();
+  /** Stands before each name. */
+  readonly icon = input('');
   readonly edited = output<string>();
 
   private readonly focusNext = focusNext();

@@ -58,6 +58,13 @@ it('takes every letter where nothing is cleaned', async () => {
   expect(tags.chosen()).toEqual(['a']);
 });
 
+it('lets a page say what is meant and in which order the tags stand', async () => {
+  const bare = (text: string) => text.split('#').at(-1)!;
+  const { tags } = await choice({ bare, arrange: tags => tags.toReversed() });
+  type(tags, 'ab cd #x#ef ');
+  expect(tags.chosen()).toEqual(['ef', 'ab', 'cd']);
+});
+
 it('leaves out what stands somewhere else', async () => {
   const { tags } = await choice({ taken: () => ['art'] });
   type(tags, 'art,food ');

@@ -8,6 +8,10 @@ import { bareTag, cleanTag, committedTags } from '../../text/tags';
 interface TagChoiceOptions {
   /** What is left of a typed tag; "" when it is none. */
   clean?: (text: string) => string;
+  /** What is meant when the text begins with a "#". */
+  bare?: (text: string) => string;
+  /** Puts the tags in their order whenever one was added. */
+  arrange?: (tags: readonly string[]) => readonly string[];
   /** When the suggestions to begin with are asked for; null where only typing brings any. */
   after?: Promise<void> | null;
   /** Tags that stand somewhere else and can't be chosen here. */
@@ -19,6 +23,8 @@ export class TagChoice {
   private readonly api = inject(HashtagApi);
   private readonly overlays = inject(Overlays);
   private readonly clean: (text: string) => string;
+  private readonly bare: (text: string) => string;
+  private readonly arrange: (tags: readonly string[]) => readonly string[];
   private readonly taken: () => readonly string[];
   private readonly interests = signal<readonly string[]>([]);
 
@@ -26,7 +32,7 @@ export class TagChoice {
   readonly typed = signal('');
   readonly suggested = suggestions(
     () => {
-      const tag = bareTag(this.typed());
+      const tag = this.bare(this.typed());
       return !this.typed() || /[ ,]/.test(tag) ? undefined : tag;
     },
     tag => this.api.similar(tag),
@@ -37,10 +43,18 @@ export class TagChoice {
 
   constructor(
     chosen: WritableSignal<readonly string[]>,
-    { clean = cleanTag, after = Promise.resolve(), taken = () => [] }: TagChoiceOptions = {},
+    {
+      clean = cleanTag,
+      bare = bareTag,
+      arrange = tags => tags,
+      after = Promise.resolve(),
+      taken = () => [],
+    }: TagChoiceOptions = {},
   ) {
     this.chosen = chosen;
     this.clean = clean;
+    this.bare = bare;
+    this.arrange = arrange;
     this.taken = taken;
     void after?.then(() => this.loadInterests());
   }
@@ -53,13 +67,13 @@ export class TagChoice {
   /** A blank or a comma completes a tag; anything else looks for tags that are alike. */
   changeHashTag(text: string): void {
     this.typed.set(text);
-    const tags = committedTags(text, this.clean);
+    const tags = committedTags(text, this.clean, this.bare);
     if (tags) this.choose(tags);
   }
 
   enterTag(): void {
     const text = this.typed().trim();
-    if (text) this.choose([this.clean(bareTag(text))]);
+    if (text) this.choose([this.clean(this.bare(text))]);
   }
 
   /** Puts a chosen tag back into the field. */
@@ -84,7 +98,7 @@ export class TagChoice {
   choose(tags: readonly string[]): void {
     const added = tags.filter(tag => tag.trim() && !this.taken().includes(tag));
     if (added.some(tag => tag.length > LONGEST.tag)) return void this.overlays.toast(TOO_LONG);
-    if (added.length) this.chosen.update(chosen => [...new Set([...chosen, ...added])]);
+    if (added.length) this.chosen.update(chosen => this.arrange([...new Set([...chosen, ...added])]));
     this.typed.set('');
   }
 

@@ -24,7 +24,7 @@ import { TypesTags } from './types-tags';
         }
       </div>
     }
-    <chosen-tags [choice]="choice()" (edited)="edit($event)" />
+    <chosen-tags [choice]="choice()" [icon]="icon()" (edited)="edit($event)" />
   `,
   styles: `
     :host {
@@ -61,6 +61,8 @@ export class TagField {
   readonly placeholder = input.required<string>();
   /** Over the tags that others use. */
   readonly heading = input.required<string>();
+  /** Stands before each chosen tag. */
+  readonly icon = input('');
 
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
   private readonly suggestions = viewChild<ElementRef<HTMLElement>>('suggestions');

@@ -60,5 +60,5 @@ export function profileUpdate(me: MemberProfile, draft: ProfileDraft): ProfileCh
 
 function numberOf(me: MemberProfile, typed?: string): string | null {
   if (typed === undefined) return storedEntry(me, 'mobile') || null;
-  return typed && (countryCode(me) || '+91-') + typed;
+  return typed ? (countryCode(me) || '+91-') + typed : null;
 }

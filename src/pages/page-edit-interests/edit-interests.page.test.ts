@@ -1,0 +1,64 @@
+import { TestBed } from '@angular/core/testing';
+import { expect, it, vi } from 'vitest';
+import { Failure } from '../../providers/api/api';
+import { HashtagApi } from '../../providers/api/hashtag-api';
+import { MembershipApi } from '../../providers/api/membership-api';
+import { Navigation } from '../../providers/navigation';
+import { Overlays } from '../../providers/overlays';
+import { ProfileService } from '../../providers/profile';
+import { SessionService } from '../../providers/session';
+import { EditInterestsPage } from './edit-interests.page';
+
+it('saves both lists, and nothing before they have come', async () => {
+  const api = {
+    interests: vi
+      .fn()
+      .mockRejectedValueOnce(new Failure('Not now'))
+      .mockResolvedValue([
+        {
+          name: 'Arts',
+          hashtags: [
+            { name: 'books', pretty_name: 'Books' },
+            { name: 'music', pretty_name: 'Music' },
+          ],
+        },
+      ]),
+    saveInterests: vi.fn(),
+  };
+  const overlays = {
+    during: (_text: string, work: () => unknown) => work(),
+    unlessQuick: (_text: string, work: Promise<unknown>) => work,
+    tellFailure: vi.fn(),
+  };
+  const profile = { read: async () => ({ hashtags: ['tides'], category_hashtags: ['books'] }), load: vi.fn() };
+  const setRoot = vi.fn();
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: HashtagApi, useValue: { similar: async () => [] } },
+      { provide: MembershipApi, useValue: api },
+      { provide: Navigation, useValue: { setRoot } },
+      { provide: Overlays, useValue: overlays },
+      { provide: ProfileService, useValue: profile },
+      { provide: SessionService, useValue: { isOver: async () => false } },
+    ],
+  });
+  const fixture = TestBed.createComponent(EditInterestsPage);
+  const element: HTMLElement = fixture.nativeElement;
+  const chip = (name: string) =>
+    [...element.querySelectorAll<HTMLElement>('.chip')].find(chip => chip.textContent?.trim() === name);
+  const done = () => element.querySelector<HTMLButtonElement>('done-button button')!;
+
+  fixture.componentInstance.ionViewDidEnter();
+  await vi.waitFor(() => expect(overlays.tellFailure).toHaveBeenCalledOnce());
+  const field = element.querySelector('input')!;
+  field.value = 'moon';
+  field.dispatchEvent(new Event('input'));
+  expect(done().disabled).toBe(true);
+
+  fixture.componentInstance.ionViewDidEnter();
+  await vi.waitFor(() => chip('Music')!.click());
+  chip('Books')!.click();
+  done().click();
+  await vi.waitFor(() => expect(setRoot).toHaveBeenCalledWith('TabsPage'));
+  expect(api.saveInterests).toHaveBeenCalledExactlyOnceWith(['music'], ['moon', 'tides']);
+});

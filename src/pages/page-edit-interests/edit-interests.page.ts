@@ -1,0 +1,89 @@
+import { Component, inject, signal } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { globeOutline, lockClosedOutline } from 'ionicons/icons';
+import { TagChoice } from '../../components/hashtags/tag-choice';
+import { TagField } from '../../components/hashtags/tag-field';
+import { DoneButton } from '../../components/layout/done-button';
+import { Icon } from '../../components/layout/icon';
+import { PageHeader } from '../../components/layout/page-header';
+import { SafeHtmlPipe } from '../../pipes/safehtml';
+import { MembershipApi } from '../../providers/api/membership-api';
+import { LanguagesProvider } from '../../providers/languages';
+import { Menu } from '../../providers/menu';
+import { Navigation } from '../../providers/navigation';
+import { once } from '../../providers/once';
+import { Overlays } from '../../providers/overlays';
+import { ProfileService } from '../../providers/profile';
+import { SessionService } from '../../providers/session';
+import type { InterestCategory } from '../../records/hashtags';
+import type { PageHooks } from '../page-hooks';
+
+/** The tags about which a member wants to hear everything, and the interests that others may know of. */
+@Component({
+  selector: 'page-edit-interests',
+  imports: [DoneButton, Icon, IonContent, PageHeader, SafeHtmlPipe, TagField],
+  templateUrl: './edit-interests.page.html',
+  styleUrl: './edit-interests.page.css',
+})
+export class EditInterestsPage implements PageHooks {
+  private readonly api = inject(MembershipApi);
+  private readonly menu = inject(Menu);
+  private readonly navigation = inject(Navigation);
+  private readonly overlays = inject(Overlays);
+  private readonly profile = inject(ProfileService);
+  private readonly session = inject(SessionService);
+
+  protected readonly labels = inject(LanguagesProvider).section('EDITINTEREST');
+  protected readonly icons = { globeOutline, lockClosedOutline };
+
+  /** What the member has typed stands first, and the others turn round with each new one. */
+  protected readonly alerts = new TagChoice(signal<readonly string[]>([]), {
+    clean: text => text.trim(),
+    bare: text => (text.startsWith('#') ? (text.split('#').at(-1) ?? '') : text),
+    arrange: tags => tags.toReversed(),
+    after: null,
+  });
+  protected readonly chosen = signal<readonly string[]>([]);
+  /** Null until they have come: saved before, the few just typed would replace all others. */
+  protected readonly interests = signal<readonly InterestCategory[] | null>(null);
+
+  ionViewDidEnter(): void {
+    this.menu.swipes.set(false);
+    if (!this.interests()) void this.load();
+  }
+
+  private readonly load = once(async (): Promise<void> => {
+    try {
+      await this.overlays.unlessQuick(this.labels()['getting_your_interests'], this.read());
+    } catch (error) {
+      if (!(await this.session.isOver(error))) await this.overlays.tellFailure(error);
+    }
+  });
+
+  private async read(): Promise<void> {
+    const [{ hashtags, category_hashtags }, interests] = await Promise.all([this.profile.read(), this.api.interests()]);
+    this.alerts.chosen.update(typed => [...new Set([...typed, ...hashtags])]);
+    this.chosen.set(category_hashtags);
+    this.interests.set(interests);
+  }
+
+  protected categorySelection(name: string): void {
+    this.chosen.update(names => (names.includes(name) ? names.filter(other => other !== name) : [...names, name]));
+  }
+
+  protected readonly done = once(async (): Promise<void> => {
+    if (!this.interests()) return;
+    // What stands in the field is meant, too.
+    this.alerts.enterTag();
+    try {
+      await this.overlays.during(this.labels()['updating_your_interests'], async () => {
+        await this.api.saveInterests(this.chosen(), this.alerts.chosen());
+        await this.profile.load();
+      });
+    } catch (error) {
+      if (!(await this.session.isOver(error))) await this.overlays.tellFailure(error);
+      return;
+    }
+    await this.navigation.setRoot('TabsPage');
+  });
+}
