@@ -68,6 +68,25 @@ it.each(['light', 'dark'] as const)('says what it shows to everybody: %s', async
   await tap('Menu');
   await asha.getByRole('button', { name: 'Logout' }).waitFor();
   found['side menu'] = await faults(asha);
+  await tap('My Profile');
+  await asha.getByRole('switch').waitFor();
+  found['own profile'] = await faults(asha);
+  await tap('edit');
+  found['own profile, edited'] = await faults(asha);
+  await tap('Back');
+  await asha.getByRole('tab', { name: 'HOME' }).click();
+  await tap('Meera Nair');
+  await asha.getByRole('button', { name: 'Block' }).waitFor();
+  found["somebody's profile"] = await faults(asha);
+  await tap('Back');
+  await tap('Menu');
+  await tap('My Profile');
+  await asha.getByRole('switch').click();
+  await asha.getByRole('switch', { name: 'MASK ON' }).waitFor();
+  await tap('edit');
+  await tap('Change Pic');
+  await asha.getByRole('button', { name: 'Pick your mask, 84' }).waitFor();
+  found['masks'] = await faults(asha);
 
   expect(Object.fromEntries(Object.entries(found).filter(([, faults]) => faults.length))).toEqual({});
 });

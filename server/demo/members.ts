@@ -45,7 +45,7 @@ function addPerson(seed: Seed, person: Person): void {
   if (person.mask)
     db.run('UPDATE identities SET name = ?, image = ? WHERE id = ?', [
       person.mask.name,
-      picture(person.mask.picture),
+      person.mask.picture ? `/masks/${String(person.mask.picture).padStart(2, '0')}.png` : null,
       -id,
     ]);
 }

@@ -11,7 +11,8 @@ export interface Person {
   company?: string;
   year?: string;
   number?: string;
-  mask?: { name: string; picture?: string } | null;
+  /** The picture by its number among those on offer. */
+  mask?: { name: string; picture?: number } | null;
   days?: number;
   /** What else stands on the membership card. */
   card?: Partial<Record<`attribute_${3 | 4 | 5 | 6 | 7}`, string>>;
@@ -35,7 +36,7 @@ export const people: Person[] = [
     company: 'Lumen Studio',
     year: '2012',
     number: '+91-9900011111',
-    mask: { name: 'Night Owl', picture: 'scene-sea' },
+    mask: { name: 'Night Owl', picture: 4 },
     days: 1130,
     card: { attribute_3: 'Cycling, letterpress, bad puns' },
     columns: { access_control: 'FULL', profile_views: 42 },
@@ -112,7 +113,7 @@ export const people: Person[] = [
     work: 'Software engineer',
     company: 'Lumen Studio',
     year: '2015',
-    mask: { name: 'Paper Boat', picture: 'scene-hills' },
+    mask: { name: 'Paper Boat', picture: 19 },
     days: 640,
   },
   {
@@ -137,7 +138,7 @@ export const people: Person[] = [
     work: 'Architect',
     company: 'Studio Courtyard',
     year: '2013',
-    mask: { name: 'Quiet Lamp', picture: 'scene-city' },
+    mask: { name: 'Quiet Lamp', picture: 30 },
     days: 365,
   },
   {
@@ -175,7 +176,7 @@ export const people: Person[] = [
     work: 'Journalist',
     company: 'Morning Post',
     year: '2011',
-    mask: { name: 'Marginalia', picture: 'scene-books' },
+    mask: { name: 'Marginalia', picture: 41 },
     days: 880,
   },
   {

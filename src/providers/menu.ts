@@ -6,6 +6,7 @@ import { Opened } from './opened';
 export class Menu {
   private readonly opened = inject(Opened);
   private element?: HTMLIonMenuElement;
+  private opening: Promise<unknown> = Promise.resolve();
   private arrive!: (element: HTMLIonMenuElement) => void;
   private readonly arrived = new Promise<HTMLIonMenuElement>(resolve => (this.arrive = resolve));
 
@@ -28,7 +29,8 @@ export class Menu {
     const menu = await this.arrived;
     if (!this.wanted()) return;
     menu.addEventListener('ionDidClose', () => closed(menu), { once: true });
-    await menu.open();
+    this.opening = menu.open();
+    await this.opening;
   }
 
   /** False when it isn't open. */
@@ -37,6 +39,8 @@ export class Menu {
     this.wanted.set(false);
     // Its files could not be loaded: only the message about that is open.
     if (!this.element) return wasWanted;
+    // A quick finger taps an entry while it still slides in, when it can't be closed yet.
+    await this.opening;
     return (await this.element.isOpen()) && this.element.close();
   }
 }

@@ -16,7 +16,7 @@ import { Icon } from './icon';
     .button {
       min-height: 44px;
       padding: 8px 12px;
-      font-size: 0.9375rem;
+      font: 600 15px / 24px var(--font);
       letter-spacing: var(--caps-spacing);
       text-transform: uppercase;
     }

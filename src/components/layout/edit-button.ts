@@ -7,7 +7,7 @@ import { Icon } from './icon';
   selector: 'edit-button',
   imports: [Icon],
   template: `
-    <button type="button" (click)="tapped.emit()">
+    <button type="button" [attr.aria-label]="what() ? label() + ' ' + what() : null" (click)="tapped.emit()">
       <app-icon [icon]="createOutline" aria-hidden="true" />
       {{ label() }}
     </button>
@@ -29,6 +29,8 @@ import { Icon } from './icon';
 })
 export class EditButton {
   readonly label = input.required<string | undefined>();
+  /** For who can't see beside what it stands. */
+  readonly what = input<string>();
   readonly tapped = output();
 
   protected readonly createOutline = createOutline;

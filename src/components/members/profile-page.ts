@@ -17,6 +17,7 @@ import { sameMember } from '../../text/ids';
 import { CardPage } from '../cards/card-page';
 import { HashtagActions } from '../hashtags/hashtag-actions';
 import type { TagFilter } from '../hashtags/tag-filter';
+import { focusNext } from '../layout/focus-next';
 import { Acquaintances } from './acquaintances';
 import type { ProfileVariant } from './profile-variants';
 
@@ -34,7 +35,7 @@ interface Filter {
 }
 
 /** What the pages with a member's profile do alike: who it is, what both members share, the member's cards. */
-@Directive()
+@Directive({ host: { '(window:online)': 'tryAgain()' } })
 export abstract class ProfilePage extends CardPage {
   /** Whose profile it is, exactly as the opener got the id: a mask is no member. */
   abstract readonly id: Signal<Id>;
@@ -43,6 +44,7 @@ export abstract class ProfilePage extends CardPage {
 
   private readonly acquaintances = new Acquaintances();
   private readonly hashtags = inject(HashtagActions);
+  protected readonly focusNext = focusNext();
   private readonly languages = inject(LanguagesProvider);
   private readonly menu = inject(Menu);
   private readonly roleLabels = inject(RoleLabels);
@@ -101,6 +103,11 @@ export abstract class ProfilePage extends CardPage {
     this.menu.swipes.set(false);
     this.state.now.set(new Date());
     if (!this.filter() && !this.isPickingTag) void this.enter();
+  }
+
+  /** Who opened it without a connection needn't leave it first. */
+  protected tryAgain(): void {
+    if (!this.record() && this.isInFront) void this.enter();
   }
 
   private async enter(): Promise<void> {
@@ -168,6 +175,7 @@ export abstract class ProfilePage extends CardPage {
     const filter = { tag, followed, isEmpty: false };
     this.filter.set(filter);
     this.scrollUp();
+    this.focusStrip();
     const cards = await this.hashtags.cardsOf(tag, this.label('getting_matching_cards'));
     if (!cards || this.filter() !== filter) return;
     if (!cards.length) this.filter.set({ ...filter, isEmpty: true });
@@ -178,6 +186,7 @@ export abstract class ProfilePage extends CardPage {
     const from = this.filter()?.from;
     this.filter.set(null);
     this.list.clear();
+    this.focusNext(() => this.element.querySelector('member-card'));
     void this.feed.first();
     this.profile.load().catch(() => undefined);
     if (from) void this.pickTag(from);
@@ -202,6 +211,12 @@ export abstract class ProfilePage extends CardPage {
     if (!picked) return void this.enter();
     const { tag, followed, cards } = picked;
     this.filter.set({ tag, followed, isEmpty: !cards.length, from });
+    this.focusStrip();
     this.list.show(cards);
+  }
+
+  /** Whatever was tapped has gone with the profile. */
+  private focusStrip(): void {
+    this.focusNext(() => this.element.querySelector('filter-strip h2'));
   }
 }

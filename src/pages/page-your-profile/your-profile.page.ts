@@ -119,6 +119,11 @@ export class YourProfilePage extends ProfilePage implements OnInit, PageHooks {
     }
   }
 
+  protected editProfile(): void {
+    this.editing.editProfile();
+    this.focusNext(() => this.element.querySelector('edit-form button, mask-settings button'));
+  }
+
   protected changePicture(): void {
     const { updating_your_profile: uploading, OK: ok } = this.labels();
     void this.ownPicture.change({ uploading, ok });
