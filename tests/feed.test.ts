@@ -160,7 +160,7 @@ describe('the feed', () => {
     await card(asha, LAKE).waitFor();
   });
 
-  it('asks to sign in again when the session is over', async () => {
+  it('says that the session is over and asks to sign in again', async () => {
     const asha = await app.member('asha@example.org');
     await card(asha, LAKE).waitFor();
     const refusal = {
@@ -170,6 +170,10 @@ describe('the feed', () => {
     await asha.route('**/me/feed?*', route => route.fulfill(refusal));
     await asha.reload();
     await keepEnglish(asha);
+    await asha
+      .getByRole('alertdialog', { name: /login is expired/ })
+      .getByRole('button', { name: 'OK' })
+      .click();
     await asha.getByRole('textbox', { name: /Email Id/ }).waitFor();
   });
 });

@@ -1,4 +1,12 @@
-import { ElementRef, inject, Injectable, InjectionToken, type InputSignal, type Type } from '@angular/core';
+import {
+  type DestroyRef,
+  ElementRef,
+  inject,
+  Injectable,
+  InjectionToken,
+  type InputSignal,
+  type Type,
+} from '@angular/core';
 import type { IonNav } from '@ionic/angular/ion-nav';
 import type { PAGES } from '../pages/pages';
 import { later } from './later';
@@ -52,6 +60,8 @@ export interface OverlayOptions {
   closesOutside?: boolean;
   /** Neither a tap outside nor the back key closes it. */
   mustBeAnswered?: boolean;
+  /** Means nothing without the page that opened it, and closes with it. */
+  closesWith?: DestroyRef;
   /** Places a popover at the tapped control instead of the middle. */
   event?: Event;
 }
@@ -186,10 +196,10 @@ export class Navigation {
   /** A double tap opens one overlay. */
   private async answerOf<K extends PageName>(
     page: K,
-    { mustBeAnswered }: OverlayOptions,
+    { mustBeAnswered, closesWith }: OverlayOptions,
     create: () => Promise<HTMLIonPopoverElement | HTMLIonModalElement>,
   ): Promise<ResultOf<K> | undefined> {
-    if (this.opening.has(page)) return undefined;
+    if (this.opening.has(page) || closesWith?.destroyed) return undefined;
     this.opening.add(page);
     let overlay: HTMLIonPopoverElement | HTMLIonModalElement;
     try {
@@ -197,6 +207,9 @@ export class Navigation {
       if (mustBeAnswered) this.answered.add(overlay);
       overlay.addEventListener('didPresent', () => nameDialog(overlay), { once: true });
       await overlay.present();
+      const close = () => void overlay.dismiss();
+      if (closesWith?.destroyed) close();
+      else closesWith?.onDestroy(close);
     } finally {
       this.opening.delete(page);
     }

@@ -6,9 +6,11 @@ import { Api, Failure, messageOf } from './api/api';
 import { GlobalStore } from './global-store';
 import { MemberState } from './member-state';
 import { Navigation } from './navigation';
+import { Overlays } from './overlays';
 
 /** What the server says to whoever it no longer knows. */
-const SESSION_IS_OVER = ['Invalid token provided. Please try again', 'Oops, your login is expired. Please login'];
+const EXPIRED = 'Oops, your login is expired. Please login';
+const SESSION_IS_OVER = ['Invalid token provided. Please try again', EXPIRED];
 
 /** The sign-in token outlives a change of identity: it checks and ends the session. */
 interface UserData {
@@ -33,6 +35,7 @@ export class SessionService {
   private readonly store = inject(GlobalStore);
   private readonly memberState = inject(MemberState);
   private readonly navigation = inject(Navigation);
+  private readonly overlays = inject(Overlays);
   private signIn: UserData | null = null;
 
   get signedIn(): boolean {
@@ -71,9 +74,11 @@ export class SessionService {
 
   /** Whether a request failed because the session has ended elsewhere. Then the sign-in page is opened, once. */
   async isOver(error: unknown): Promise<boolean> {
-    if (!SESSION_IS_OVER.includes(messageOf(error))) return false;
+    const message = messageOf(error);
+    if (!SESSION_IS_OVER.includes(message)) return false;
     if (this.signedIn) {
       await this.expire();
+      if (message === EXPIRED) await this.overlays.tell(message);
       await this.navigation.setRoot('Onboarding01Page');
     }
     return true;

@@ -1,4 +1,4 @@
-import { Component, computed, type ElementRef, inject, signal, viewChild } from '@angular/core';
+import { Component, computed, DestroyRef, type ElementRef, inject, signal, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { arrowForward, createOutline } from 'ionicons/icons';
 import { AppConfig, editionPictures } from '../../editions/app-config';
@@ -35,6 +35,7 @@ import type { PageHooks } from '../page-hooks';
 export class Onboarding01Page implements PageHooks {
   private readonly analytics = inject(Analytics);
   private readonly api = inject(SignInApi);
+  private readonly destroyed = inject(DestroyRef);
   private readonly firstPage = inject(FirstPage);
   private readonly languages = inject(LanguagesProvider);
   private readonly menu = inject(Menu);
@@ -96,7 +97,7 @@ export class Onboarding01Page implements PageHooks {
     if (this.store.native_languages().length < 2) return;
     // On a slow line the question may come late. Whoever is typing by then has understood the page.
     await this.navigation.prepareOverlays();
-    if (!this.userEmail()) await this.navigation.popover('PopupLanguagePage');
+    if (!this.userEmail()) await this.navigation.popover('PopupLanguagePage', {}, { closesWith: this.destroyed });
   }
 
   /** Takes the identifier as it is being typed. */
