@@ -1,14 +1,21 @@
 import { inject, Injectable } from '@angular/core';
 import { AppConfig } from '../editions/app-config';
 import { type EncodedPicture, encodePicture, shrinkPicture } from '../device/pictures';
+import { connectionBack, isOffline } from '../device/network';
 import { platformName } from '../device/platform';
 import { Refusal } from '../device/refusal';
 import { filmWithoutTraces } from '../device/traces';
+import { wait } from '../device/waiting';
 import { randomName } from '../text/random-name';
-import { Api, Failure, serverAddress } from './api/api';
+import { Api, Failure, messageOf, serverAddress } from './api/api';
 
 // Whoever knows the path of a film or recording can play it, so nobody may guess one.
 const fileStore = () => import('./file-store');
+
+const MOST_TRIES = 3;
+/** In milliseconds: between two of them, and for a connection to come back. */
+const NEXT_TRY = 1000;
+const PATIENCE = 10_000;
 
 /** Brings what a member picked to where others can see it. An address counts only after its upload has succeeded. */
 @Injectable({ providedIn: 'root' })
@@ -20,12 +27,9 @@ export class Uploads {
     const image_data: EncodedPicture[] = [];
     // One after the other: a small phone has no memory for ten large photos at once.
     for (const picture of pictures) image_data.push(await encodePicture(await small(picture)));
-    const answer = await this.api.post<{ uploaded_urls: string[] }>(
-      '/util/upload/images',
-      { image_data },
-      { headers: 'none' },
-    );
-    return answer.uploaded_urls;
+    const upload = () =>
+      this.api.post<{ uploaded_urls: string[] }>('/util/upload/images', { image_data }, { headers: 'none' });
+    return (await persist(upload)).uploaded_urls;
   }
 
   async video(clip: File, progress: (percent: number) => void): Promise<string> {
@@ -41,12 +45,13 @@ export class Uploads {
   }
 
   document(file: File): Promise<string> {
-    return this.toOwnAddress(file, { file_type: 'file' });
+    return persist(() => this.toOwnAddress(file, { file_type: 'file' }));
   }
 
   /** One picture by itself. */
   async picture(picture: Blob): Promise<string> {
-    return this.toOwnAddress(await small(picture));
+    const smaller = await small(picture);
+    return persist(() => this.toOwnAddress(smaller));
   }
 
   private async toOwnAddress(file: Blob, kind: { file_type?: 'file' } = {}): Promise<string> {
@@ -63,6 +68,19 @@ export class Uploads {
     if (!stored?.ok) throw new Failure(await refusalOf(stored), stored?.status);
     return place.download_url;
   }
+}
+
+/** What got lost on its way is sent again: nobody wants to pick it once more. */
+async function persist<T>(upload: () => Promise<T>): Promise<T> {
+  for (let tries = 1; tries < MOST_TRIES; tries++) {
+    try {
+      return await upload();
+    } catch (error) {
+      if (messageOf(error)) throw error;
+      await (isOffline() ? connectionBack(PATIENCE) : wait(NEXT_TRY));
+    }
+  }
+  return upload();
 }
 
 async function small(picture: Blob): Promise<Blob> {

@@ -1,3 +1,4 @@
+import { isRefusal } from '../../providers/api/api';
 import { computed, linkedSignal, type Signal, signal } from '@angular/core';
 import { connectionBack, isOffline } from '../../device/network';
 import type { SentText } from '../../providers/api/card-api';
@@ -7,7 +8,7 @@ import type { Id } from '../../records/common';
 import { utcMillis } from '../../text/times';
 import type { Pages } from '../layout/list-end';
 import { isPending } from '../thread/entries';
-import { type FirstTry, isRefusal, isSameText } from '../writing/sending';
+import { type FirstTry, isSameText } from '../writing/sending';
 import type { TextBox } from '../writing/text-box';
 import { emptied, type Group, inGroups, type Messages, olderThan, withLatest } from './message-list';
 

@@ -1,6 +1,6 @@
 import { connectionBack, isOffline } from '../../device/network';
 import { wait } from '../../device/waiting';
-import { Failure } from '../../providers/api/api';
+import { Failure, isRefusal } from '../../providers/api/api';
 import type { SentText } from '../../providers/api/card-api';
 import type { Id } from '../../records/common';
 import type { Attachment } from '../../records/media';
@@ -158,6 +158,3 @@ function words(text: string): string {
   const parts = splitMentions(text).map(part => (typeof part === 'string' ? part : `@[${part.id}]`));
   return parts.join('').replace(/\s+/g, ' ').trim();
 }
-
-/** The server has answered, and said no. */
-export const isRefusal = (error: unknown): boolean => error instanceof Failure && error.status !== undefined;
