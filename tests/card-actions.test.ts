@@ -122,11 +122,15 @@ it('a rating is confirmed on its own page, sent with its text, and opens the res
   await tap(asha, 'Cancel');
 
   await card(asha, CHART).getByRole('textbox').fill('Fog with a view');
+  // However slow the phone is, the member is on the other page before the question would come.
+  await asha.clock.pauseAt(await asha.evaluate(() => Date.now() + 1000));
   await slider.fill('3');
   await asha.getByRole('button', { name: /^Chats/ }).click();
-  await asha.getByRole('heading', { name: 'Chats' }).waitFor();
-  await asha.clock.fastForward(2000);
+  const chats = asha.getByRole('heading', { name: 'Chats' });
+  await expect.poll(() => asha.clock.runFor(50).then(() => chats.isVisible())).toBe(true);
+  await asha.clock.runFor(2000);
   expect(await alert(asha).count()).toBe(0);
+  await asha.clock.resume();
   await pressBack(asha);
   await tap(asha, 'Cancel');
   await expect.poll(() => slider.getAttribute('aria-valuetext')).toBe('/10');
