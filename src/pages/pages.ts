@@ -97,6 +97,12 @@ export const PAGES = {
     import('./page-large-group-contact/large-group-contact.page').then(m => m.LargeGroupContactPage),
   PopupSendApprovalPage: () =>
     import('./page-popup-send-approval/popup-send-approval.page').then(m => m.PopupSendApprovalPage),
+  PopupSendAllusersPage: () =>
+    import('./page-popup-send-allusers/popup-send-allusers.page').then(m => m.PopupSendAllusersPage),
+  BroadcastInvitePersonalPage: () =>
+    import('./page-broadcast-invite-personal/broadcast-invite-personal.page').then(m => m.BroadcastInvitePersonalPage),
+  BroadcastInviteZonesPage: () =>
+    import('./page-broadcast-invite-zones/broadcast-invite-zones.page').then(m => m.BroadcastInviteZonesPage),
 
   // #Tags
   PopupTopicOptionsPage: () =>

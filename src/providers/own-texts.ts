@@ -21,6 +21,7 @@ const OWN_TEXTS = {
     years: 'years',
     no_place_near: 'There is no town near you that we know. Please enter your area',
     no_such_place: 'We found no such place',
+    no_sharing: 'This could not be shared from here',
     out_of_zone: 'You no longer belong to this zone',
   },
   hindi: {
@@ -40,6 +41,7 @@ const OWN_TEXTS = {
     years: 'साल',
     no_place_near: 'आपके पास का कोई शहर हमें नहीं मिला। कृपया अपना इलाका खुद लिखें',
     no_such_place: 'ऐसी कोई जगह नहीं मिली',
+    no_sharing: 'इसे यहाँ से शेयर नहीं किया जा सका',
     out_of_zone: 'अब आप इस ज़ोन में नहीं हैं',
   },
 } satisfies Partial<Record<Language, Record<string, string>>>;
