@@ -37,7 +37,7 @@ it('a founder fills a zone by e-mail, one by one and with a whole list, until it
   const invite = button(asha, /^Invite Members$/i);
   const mails = () => app.printed.filter(line => line.includes('Blank Page'));
 
-  // One address is wrong, then the line is bad: nothing has to be typed again.
+  // One address is wrong, then the answer gets lost: nothing has to be typed again, and nobody gets two mails.
   await openZone('Blank Page');
   await button(asha, 'EMAIL').click();
   await field(asha, 'Email #1').fill('dev@example.org');
@@ -46,10 +46,10 @@ it('a founder fills a zone by e-mail, one by one and with a whole list, until it
   await asha.getByText('* Please enter a valid email').waitFor();
   expect(await field(asha, 'Email #1').getAttribute('aria-invalid')).toBe('false');
   await field(asha, 'Email #2').fill('Nandini@example.org');
-  await asha.route('**/invite', route => route.abort('connectionreset'), { times: 1 });
+  expect(mails()).toEqual([]);
+  await asha.route('**/invite', route => route.fetch().then(() => route.abort()), { times: 1 });
   await invite.click();
   await button(asha, 'OK').click();
-  expect(mails()).toEqual([]);
   await invite.click();
   await asha.getByText('Your invitations are sent').waitFor();
   await button(asha, 'Okay').click();

@@ -1,13 +1,13 @@
 import { line, withDefault } from '../http/fields.ts';
 import type { Call } from '../http/route.ts';
 
-/** Comes with every text and new zone. A phone that got no answer sends the same one again. */
+/** Comes with every text, new zone and invitation. A phone that got no answer sends the same one again. */
 export const sentShape = { request_id: withDefault(line, '') };
 
 /** Stores what a request brings, unless the same one has brought it already. Returns the id of what is stored. */
 export function storeOnce(
   { db, viewer }: Pick<Call, 'db' | 'viewer'>,
-  kind: 'card' | 'comment' | 'answer' | 'rating' | 'message' | 'zone',
+  kind: 'card' | 'comment' | 'answer' | 'rating' | 'message' | 'zone' | 'invitation' | 'request',
   { request_id }: { request_id?: string },
   store: () => number,
 ): number {

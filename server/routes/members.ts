@@ -4,6 +4,7 @@ import { emailAddresses } from '../community/email-addresses.ts';
 import { memberInfo } from '../community/member-info.ts';
 import { countFound, directoryByField, directoryPage, peopleFound } from '../community/member-search.ts';
 import { People } from '../community/people.ts';
+import { sentShape, storeOnce } from '../community/sending.ts';
 import { readConfig } from '../community/settings.ts';
 import { identityOf } from '../community/viewer.ts';
 import { isOwn, visible } from '../community/visibility.ts';
@@ -78,18 +79,22 @@ export const memberRoutes = [
     },
   ),
 
-  post('/user/member/invite', { body: { emails: emailAddresses } }, ({ db, viewer, outbox, body }) => {
+  post('/user/member/invite', { body: { ...sentShape, emails: emailAddresses } }, call => {
+    const { db, viewer, outbox, body } = call;
     if (!body.emails.length) refuse('Please enter an e-mail address');
     const strangers = body.emails.filter(email => !db.value('SELECT 1 FROM members WHERE email = ?', [email]));
     const { name } = new People(db, viewer).get(viewer.identityId);
     const code = db.value<string>('SELECT invite_code FROM identities WHERE id = ?', [viewer.identityId]);
     const { company_name, share_message = '' } = readConfig(db);
-    for (const email of strangers) {
-      outbox.mail(
-        email,
-        `${name || 'A member'} invites you to ${company_name || 'our community'}. Your invite code is ${code}. ${share_message}`,
-      );
-    }
+    storeOnce(call, 'invitation', body, () => {
+      for (const email of strangers) {
+        outbox.mail(
+          email,
+          `${name || 'A member'} invites you to ${company_name || 'our community'}. Your invite code is ${code}. ${share_message}`,
+        );
+      }
+      return strangers.length;
+    });
     const words = strangers.length
       ? { english: 'Your invitation is on its way', hindi: 'आपका न्योता भेज दिया गया है' }
       : { english: 'They are members already', hindi: 'वे पहले से सदस्य हैं' };

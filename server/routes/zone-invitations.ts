@@ -1,6 +1,7 @@
 import { emailAddresses } from '../community/email-addresses.ts';
 import { directoryByField, directoryPage, membersFound } from '../community/member-search.ts';
 import type { SearchField } from '../community/member-search.ts';
+import { sentShape, storeOnce } from '../community/sending.ts';
 import { invite, mayInvite } from '../community/zone-invitations.ts';
 import { membersNamed } from '../community/zone-members.ts';
 import { findLedZone, findOwnZone, findZone } from '../community/zone-rights.ts';
@@ -41,13 +42,17 @@ export const zoneInvitationRoutes = [
   post(
     '/zone/:id/invite',
     {
-      body: { invite_members: object({ users: withDefault(list(text), []), emails: withDefault(emailAddresses, []) }) },
+      body: {
+        ...sentShape,
+        invite_members: object({ users: withDefault(list(text), []), emails: withDefault(emailAddresses, []) }),
+      },
     },
     call => {
       const { users, emails } = call.body.invite_members;
-      invite(call, findOwnZone(call.db, call.viewer, call.params.id), {
-        members: membersNamed(call.db, call.viewer, users),
-        emails,
+      const zone = findOwnZone(call.db, call.viewer, call.params.id);
+      storeOnce(call, 'invitation', call.body, () => {
+        invite(call, zone, { members: membersNamed(call.db, call.viewer, users), emails });
+        return zone.id;
       });
       return invited(call);
     },
@@ -57,6 +62,7 @@ export const zoneInvitationRoutes = [
     '/zone/:id/selectall/members',
     {
       body: {
+        ...sentShape,
         all: chosen,
         name: chosen,
         company: chosen,
@@ -72,11 +78,15 @@ export const zoneInvitationRoutes = [
       const fields = Object.entries(lists).flatMap(([name, field]): SearchField[] =>
         body[name as keyof typeof lists] ? [field] : [],
       );
-      // Without a text these lists are empty.
-      const matches = body.search_string.trim()
-        ? fields.flatMap(field => membersFound(db, { texts: [body.search_string], field, ...outside }))
-        : [];
-      invite(call, zone, { members: [...matches, ...(body.all ? membersFound(db, { texts: [''], ...outside }) : [])] });
+      storeOnce(call, 'invitation', body, () => {
+        // Without a text these lists are empty.
+        const matches = body.search_string.trim()
+          ? fields.flatMap(field => membersFound(db, { texts: [body.search_string], field, ...outside }))
+          : [];
+        const everybody = body.all ? membersFound(db, { texts: [''], ...outside }) : [];
+        invite(call, zone, { members: [...matches, ...everybody] });
+        return zone.id;
+      });
       return invited(call);
     },
   ),
@@ -85,6 +95,7 @@ export const zoneInvitationRoutes = [
     '/zone/approval/request',
     {
       body: {
+        ...sentShape,
         until: text,
         business_justification: text,
         zone_id: text,
@@ -108,7 +119,7 @@ export const zoneInvitationRoutes = [
 
   post(
     '/zone/:id/large_group/contact',
-    { body: { 'Zone name': search, 'Contact name': search, 'Contact email': search, feedback: search } },
+    { body: { ...sentShape, 'Zone name': search, 'Contact name': search, 'Contact email': search, feedback: search } },
     call => {
       const zone = findZone(call.db, call.viewer, call.params.id);
       keep(call, 'large group', { zone_id: zone.id, ...call.body });
@@ -131,6 +142,12 @@ function invited({ viewer }: Pick<Call, 'viewer'>): { message: string } {
 }
 
 /** For those who run the community. */
-function keep({ db, viewer }: Pick<Call, 'db' | 'viewer'>, kind: string, content: object): void {
-  db.insert('requests', { kind, member_id: viewer.memberId, content: JSON.stringify(content), created_at: Date.now() });
+function keep(
+  call: Pick<Call, 'db' | 'viewer'>,
+  kind: string,
+  { request_id, ...content }: { request_id: string; [field: string]: unknown },
+): void {
+  const { db, viewer } = call;
+  const row = { kind, member_id: viewer.memberId, content: JSON.stringify(content), created_at: Date.now() };
+  storeOnce(call, 'request', { request_id }, () => db.insert('requests', row));
 }

@@ -8,6 +8,7 @@ import {
   Directive,
   ElementRef,
   inject,
+  Injector,
   input,
   output,
   signal,
@@ -42,7 +43,13 @@ export class EachMember {
           @if (all() !== undefined) {
             <label>
               Select all
-              <input type="checkbox" [checked]="all()" (change)="allTapped.emit(box.checked)" #box />
+              <input
+                #box
+                type="checkbox"
+                [attr.aria-label]="'Select all: ' + heading()"
+                [checked]="all()"
+                (change)="allTapped.emit(box.checked)"
+              />
             </label>
           }
         </div>
@@ -55,8 +62,8 @@ export class EachMember {
             }
           </div>
         }
-        @if (folds() && (isOpen() || members().length > shown().length)) {
-          <button type="button" class="button text" (click)="fold()">
+        @if (isOpen() || hasMore()) {
+          <button type="button" class="button text" (click)="fold(button)" #button>
             {{ isOpen() ? 'View Less' : 'View More...' }}
           </button>
         }
@@ -105,31 +112,34 @@ export class MatchSection {
   /** Whether the box for the whole list is ticked; without it there is no such box. */
   readonly all = input<boolean>();
   readonly allTapped = output<boolean>();
+
+  protected readonly row = contentChild.required(EachMember);
+  protected readonly isOpen = computed(() => this.rows() !== FIRST);
+  private readonly shown = computed(() => (this.folds() ? this.members().slice(0, this.rows()) : this.members()));
+  protected readonly hasMore = computed(() => this.shown().length < this.members().length);
   protected readonly groups = computed(() =>
     Array.from({ length: Math.ceil(this.shown().length / GROUP) }, (_, at) =>
       this.shown().slice(at * GROUP, (at + 1) * GROUP),
     ),
   );
+  private readonly injector = inject(Injector);
 
   constructor() {
     const { nativeElement: host } = inject<ElementRef<HTMLElement>>(ElementRef);
     const destroyed = inject(DestroyRef);
     afterNextRender(async () => {
-      const scroller = await host.closest('ion-content')?.getScrollElement();
-      if (scroller && !this.folds() && !destroyed.destroyed)
-        destroyed.onDestroy(keepPlace(scroller, host, 'member-row'));
+      const scroller = this.folds() ? null : await host.closest('ion-content')?.getScrollElement();
+      if (scroller && !destroyed.destroyed) destroyed.onDestroy(keepPlace(scroller, host, 'member-row'));
     });
   }
-
-  protected readonly row = contentChild.required(EachMember);
-  protected readonly isOpen = computed(() => this.rows() !== FIRST);
-  protected readonly shown = computed(() => (this.folds() ? this.members().slice(0, this.rows()) : this.members()));
 
   foldUp(): void {
     this.rows.set(FIRST);
   }
 
-  protected fold(): void {
+  protected fold(button: HTMLElement): void {
     this.rows.set(this.isOpen() ? FIRST : this.members().length);
+    // Many rows may have gone above it.
+    if (!this.isOpen()) afterNextRender(() => button.scrollIntoView({ block: 'nearest' }), { injector: this.injector });
   }
 }

@@ -83,6 +83,8 @@ describe('a section of matches', () => {
   }
 
   it('shows five rows first, and once unfolded as many as there were', async () => {
+    // There is nothing to scroll here.
+    Element.prototype.scrollIntoView = () => undefined;
     const fixture = TestBed.createComponent(Page);
     const found = (count: number) => Array<MemberSummary>(count).fill(ravi);
     const shown = async (count: number) => {

@@ -1,6 +1,7 @@
-import { Component, computed, inject, input, type OnInit, signal } from '@angular/core';
+import { Component, computed, type ElementRef, inject, input, type OnInit, signal, viewChildren } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { arrowUp, closeOutline } from 'ionicons/icons';
+import { focusNext } from '../../components/layout/focus-next';
 import { Icon } from '../../components/layout/icon';
 import { PageHeader } from '../../components/layout/page-header';
 import { isLimitMessage, MemberLimit } from '../../components/members/member-limit';
@@ -12,6 +13,7 @@ import { LanguagesProvider } from '../../providers/languages';
 import { closing, Navigation } from '../../providers/navigation';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
+import { sentOnce } from '../../providers/sent-once';
 import type { Zone, ZoneStatus } from '../../records/zones';
 import { isEmail } from '../../text/identifier';
 import { addressesIn, type AddressRow, checked, emptyRow, retype } from './address-rows';
@@ -33,6 +35,9 @@ export class EmailInvitationsPage implements OnInit {
   private readonly overlays = inject(Overlays);
   private readonly zones = inject(ZoneApi);
   private readonly close = closing();
+  private readonly sentOnce = sentOnce();
+  private readonly focusNext = focusNext();
+  private readonly fields = viewChildren<ElementRef<HTMLInputElement>>('email');
   protected readonly names = controlNames();
   protected readonly labels = inject(LanguagesProvider).section('EMAILINVITATIONS');
   protected readonly icons = { arrowUp, closeOutline };
@@ -55,7 +60,9 @@ export class EmailInvitationsPage implements OnInit {
   }
 
   protected removeId(key: number): void {
-    this.inputs.update(rows => rows.filter(row => row.key !== key));
+    const at = this.inputs().findIndex(row => row.key === key);
+    this.inputs.update(rows => rows.toSpliced(at, 1));
+    this.focusNext(() => (this.fields().at(at) ?? this.fields().at(-1))?.nativeElement);
   }
 
   protected readonly invite = once(async () => {
@@ -63,10 +70,10 @@ export class EmailInvitationsPage implements OnInit {
     if (this.inputs().some(row => row.isWrong)) return;
     const emails = addressesIn(this.inputs());
     const zone = this.zone();
-    const send = () => (zone ? this.zones.invite(zone.id, { emails }) : this.members.invite(emails));
+    const send = (id: string) => (zone ? this.zones.invite(zone.id, { emails }, id) : this.members.invite(emails, id));
     let message: string;
     try {
-      message = await this.overlays.during(this.labels()['sending_invites'], send);
+      message = await this.overlays.during(this.labels()['sending_invites'], () => this.sentOnce(emails, send));
     } catch (error) {
       const words = messageOf(error);
       return zone && isLimitMessage(words) ? this.tellLimit(zone, words) : this.overlays.tellFailure(error);
@@ -81,15 +88,15 @@ export class EmailInvitationsPage implements OnInit {
   }
 
   /** Whoever may, asks for room for those who were typed. */
-  private async tellLimit(zone: Zone, words?: string): Promise<void> {
-    const asks = await this.limit.tell(zone, this.memberInfo(), this.labels(), words);
+  private readonly tellLimit = once(async (zone: Zone, words?: string) => {
     // Often the last one has only just been begun.
     const users = addressesIn(this.inputs())
       .filter(isEmail)
       .map(email => ({ email }));
+    const asks = await this.limit.tell(zone, this.memberInfo(), this.labels(), words);
     this.resetVariables();
     if (asks) void this.navigation.popover('PopupSendApprovalPage', { zone, users }, { closesOutside: false });
-  }
+  });
 
   private async isMember(): Promise<void> {
     const zone = this.zone();

@@ -28,6 +28,7 @@ import { Menu } from '../../providers/menu';
 import { closing, Navigation, type Needed } from '../../providers/navigation';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
+import { sentOnce } from '../../providers/sent-once';
 import type { MemberSummary } from '../../records/members';
 import type { Zone, ZoneStatus } from '../../records/zones';
 import type { PageHooks } from '../page-hooks';
@@ -53,6 +54,8 @@ export class InviteMembersPage implements OnInit, PageHooks {
   private readonly overlays = inject(Overlays);
   private readonly store = inject(GlobalStore);
   private readonly close = closing();
+  private readonly listsOnce = sentOnce();
+  private readonly usersOnce = sentOnce();
   protected readonly labels = inject(LanguagesProvider).section('INVITEMEMBERS');
   protected readonly checkmark = checkmark;
   protected readonly placeholder = computed(
@@ -107,7 +110,8 @@ export class InviteMembersPage implements OnInit, PageHooks {
   }
 
   protected isWhole(name: ListName): boolean {
-    return this.selection().whole.has(name) || this.lists()[name].every(({ id }) => this.chosen().has(id));
+    const { picked, whole } = this.selection();
+    return whole.has(name) || this.lists()[name].every(({ id }) => picked.has(id));
   }
 
   protected selectUserToInvite(member: MemberSummary): void {
@@ -125,10 +129,12 @@ export class InviteMembersPage implements OnInit, PageHooks {
   protected readonly inviteUsers = once(async () => {
     const { id } = this.zone();
     const { picked, whole } = this.selection();
+    const named = this.named(whole);
+    const users = [...picked.keys()];
     const [lists, members] = await this.overlays.during(this.labels()['inviting_people'], () =>
       Promise.allSettled([
-        whole.size ? this.api.inviteLists(id, this.named(whole)) : '',
-        picked.size ? this.api.invite(id, { users: [...picked.keys()] }) : '',
+        whole.size ? this.listsOnce(named, key => this.api.inviteLists(id, named, key)) : '',
+        users.length ? this.usersOnce(users, key => this.api.invite(id, { users }, key)) : '',
       ]),
     );
     // Whoever is invited needs no second try.
@@ -144,6 +150,7 @@ export class InviteMembersPage implements OnInit, PageHooks {
       void this.overlays.toast(message, SHORTLY);
       return this.close();
     }
+    if (message) void this.people.again().catch(() => undefined);
     const full = failures.map(messageOf).find(isLimitMessage);
     if (full) return this.tellLimit(full);
     return this.overlays.toastFailure(failures[0], SHORTLY);
@@ -155,14 +162,14 @@ export class InviteMembersPage implements OnInit, PageHooks {
   }
 
   /** Whoever may, asks for room for those who were chosen. */
-  private async tellLimit(words?: string): Promise<void> {
+  private readonly tellLimit = once(async (words?: string) => {
     const zone = this.zone();
     const users = [...this.chosen().values()];
     const asks = await this.limit.tell(zone, this.memberInfo(), this.labels(), words);
     this.selection.set(NOBODY);
     this.drawn().forEach(section => section.foldUp());
     if (asks) void this.navigation.popover('PopupSendApprovalPage', { zone, users }, { closesOutside: false });
-  }
+  });
 
   private async getUsers(): Promise<void> {
     try {

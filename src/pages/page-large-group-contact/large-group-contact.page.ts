@@ -7,6 +7,7 @@ import { closing, type Needed } from '../../providers/navigation';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
+import { sentOnce } from '../../providers/sent-once';
 import type { Zone } from '../../records/zones';
 
 /** Asks those who run the community to help with bringing many people into a zone. */
@@ -22,6 +23,7 @@ export class LargeGroupContactPage {
   private readonly api = inject(ZoneApi);
   private readonly overlays = inject(Overlays);
   private readonly close = closing();
+  private readonly sentOnce = sentOnce();
   protected readonly me = inject(ProfileService).me;
   protected readonly labels = inject(LanguagesProvider).section('LARGEGROUP');
 
@@ -39,10 +41,11 @@ export class LargeGroupContactPage {
     this.isMissed.set(!feedback);
     if (!feedback) return;
     const { name = '', email = '' } = this.me() ?? {};
+    const send = (id: string) => this.api.contactForGroup(this.zone(), { name, email }, feedback, id);
     const ok = this.labels()['OK'] || 'OK';
     let message: string;
     try {
-      message = await this.api.contactForGroup(this.zone(), { name, email }, feedback);
+      message = await this.sentOnce({ feedback }, send);
     } catch (error) {
       return this.overlays.tellFailure(error, { ok });
     }

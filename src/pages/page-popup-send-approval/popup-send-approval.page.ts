@@ -7,6 +7,7 @@ import { LanguagesProvider } from '../../providers/languages';
 import { closing, Navigation, type Needed } from '../../providers/navigation';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
+import { sentOnce } from '../../providers/sent-once';
 import type { Zone } from '../../records/zones';
 import { LONGEST, TOO_LONG } from '../../text/lengths';
 import { dateIn, writtenDate } from '../../text/times';
@@ -30,6 +31,7 @@ export class PopupSendApprovalPage {
   private readonly api = inject(ZoneApi);
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
+  private readonly sentOnce = sentOnce();
   protected readonly close = closing();
   protected readonly names = controlNames();
   protected readonly labels = inject(LanguagesProvider).section('POPUPSENDAPPROVAL');
@@ -55,10 +57,10 @@ export class PopupSendApprovalPage {
     const business_justification = this.business_justification()!;
     if (business_justification.length > LONGEST.card) return this.overlays.toast(TOO_LONG, { position: 'top' });
     const users = this.users().flatMap(({ email }) => email ?? []);
+    const request = { until: this.until(), business_justification, zone_id: this.zone().id, users };
     let message: string;
     try {
-      const request = { until: this.until(), business_justification, zone_id: this.zone().id, users };
-      message = await this.api.requestApproval(request);
+      message = await this.sentOnce(request, id => this.api.requestApproval(request, id));
     } catch (error) {
       console.warn('The request for more room did not arrive', error);
       return;

@@ -68,7 +68,7 @@ export class MemberApi {
   }
 
   /** Invites people into the community by e-mail and returns what the server says about it. */
-  async invite(emails: readonly string[]): Promise<string> {
-    return (await this.api.post<{ message: string }>('/user/member/invite', { emails })).message;
+  async invite(emails: readonly string[], request_id?: string): Promise<string> {
+    return (await this.api.post<{ message: string }>('/user/member/invite', { emails, request_id })).message;
   }
 }

@@ -175,25 +175,34 @@ export class ZoneApi {
     return this.api.get(path`/zone/${id}/${leader}/followers`);
   }
 
-  // Inviting; each returns what the server says about it
+  // Inviting; each returns what the server says about it. What has a request_id arrives once, however often it is sent.
 
-  async invite(id: Id, invited: { users?: readonly Id[]; emails?: readonly string[] }): Promise<string> {
+  async invite(
+    id: Id,
+    invited: { users?: readonly Id[]; emails?: readonly string[] },
+    request_id?: string,
+  ): Promise<string> {
     const invite_members = { users: [], emails: [], ...invited };
-    return (await this.api.post<Message>(path`/zone/${id}/invite`, { invite_members })).message;
+    return (await this.api.post<Message>(path`/zone/${id}/invite`, { invite_members, request_id })).message;
   }
 
-  async inviteLists(id: Id, lists: InvitedLists): Promise<string> {
-    return (await this.api.post<Message>(path`/zone/${id}/selectall/members`, lists)).message;
+  async inviteLists(id: Id, lists: InvitedLists, request_id?: string): Promise<string> {
+    return (await this.api.post<Message>(path`/zone/${id}/selectall/members`, { ...lists, request_id })).message;
   }
 
   /** Asks those who run the community for room for more members. */
-  async requestApproval(request: ApprovalRequest): Promise<string> {
-    const body = { ...request, emails: [], action: 'NEW' };
+  async requestApproval(request: ApprovalRequest, request_id?: string): Promise<string> {
+    const body = { ...request, emails: [], action: 'NEW', request_id };
     return (await this.api.post<Message>('/zone/approval/request', body)).message;
   }
 
-  async contactForGroup({ id, name }: Zone, me: { name: string; email: string }, text: string): Promise<string> {
-    const body = { 'Zone name': name, 'Contact name': me.name, 'Contact email': me.email, feedback: text };
+  async contactForGroup(
+    { id, name }: Zone,
+    me: { name: string; email: string },
+    feedback: string,
+    request_id?: string,
+  ): Promise<string> {
+    const body = { 'Zone name': name, 'Contact name': me.name, 'Contact email': me.email, feedback, request_id };
     return (await this.api.post<Message>(path`/zone/${id}/large_group/contact`, body)).message;
   }
 
