@@ -15,6 +15,13 @@ async function openProfile(page: Page): Promise<void> {
   await maskSwitch(page).waitFor();
 }
 
+/** Asha has #tags without a category, and is asked about them wherever #tags stand. */
+async function signInAsha(): Promise<Page> {
+  const asha = await app.member('asha@example.org');
+  await asha.addLocatorHandler(asha.getByRole('dialog', { name: /WORK tag/ }), () => pressBack(asha));
+  return asha;
+}
+
 /** Everything that the app has sent as the mask. */
 function sentMasked(page: Page): string[] {
   const sent: string[] = [];
@@ -26,7 +33,7 @@ function sentMasked(page: Page): string[] {
 }
 
 it('what was begun as the member never goes out as the mask', async () => {
-  const asha = await app.member('asha@example.org');
+  const asha = await signInAsha();
   const sent = sentMasked(asha);
 
   // A reply, and the mask before the reply has left
@@ -49,7 +56,7 @@ it('what was begun as the member never goes out as the mask', async () => {
   // A card being edited, and the mask put on from a page above it
   await button(asha, 'edit').click();
   await asha.getByRole('textbox', { name: 'Designation' }).fill('Still Asha');
-  await button(asha, 'edit').click();
+  await button(asha, 'edit WORK').click();
   await openProfile(asha);
   await maskSwitch(asha).click();
   await maskSwitch(asha, 'ON').waitFor();
@@ -170,4 +177,19 @@ it('others show what both share and what they wrote, can be blocked, and are gon
   await card(ravi, 'The tax form').getByRole('button', { name: 'Farid Khan' }).click();
   await ravi.getByText('This user is inactive').waitFor();
   await profile.waitFor({ state: 'detached' });
+});
+
+it('a #tag picked among all of a profile shows its cards, and closing them leads back to the others', async () => {
+  const asha = await signInAsha();
+  const profile = asha.locator('page-your-profile');
+  await openProfile(asha);
+  await button(asha, /view all/).click();
+  await asha.getByRole('searchbox').fill('letterpress');
+  await button(asha, /letterpress/).click();
+  await profile.getByRole('heading', { name: '#letterpress' }).waitFor();
+  await expect.poll(() => profile.getByRole('article').count()).toBeGreaterThan(0);
+  await button(asha, 'CLOSE').click();
+  await button(asha, 'Back').click();
+  await maskSwitch(asha).waitFor();
+  await expect.poll(() => profile.getByRole('article').count()).toBeGreaterThan(4);
 });
