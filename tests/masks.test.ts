@@ -71,6 +71,9 @@ async function dayUnderMask(wearer: 'tara' | 'esther'): Promise<string[]> {
   const composer = phone.getByRole('region', { name: 'New card' });
   await composer.getByRole('textbox').first().fill('Glow');
   await composer.getByRole('textbox', { name: 'Search / create a new #tag' }).pressSequentially('bengaluru ');
+  await composer.getByRole('button', { name: 'Attach' }).first().click();
+  await choosePhoto(phone, 'Photo');
+  await composer.getByRole('button', { name: 'Remove picture' }).waitFor();
   await composer.getByRole('button', { name: 'SEND' }).click();
   await button(phone, 'All #Tag Followers').click();
   await phone.getByRole('button', { name: 'Send', exact: true }).click();
@@ -136,10 +139,20 @@ async function cardNamed(as: Client, title: string): Promise<string> {
   return (await as.post('/story/search', { search_string: title })).data.stories[0].feed.id;
 }
 
+async function choosePhoto(phone: Page, way: string): Promise<void> {
+  const chooser = phone.waitForEvent('filechooser');
+  await button(phone, way).click();
+  await (await chooser).setFiles({ name: 'a.png', mimeType: 'image/png', buffer: await phone.screenshot() });
+}
+
 async function editCard(phone: Page, name: string): Promise<void> {
   await openProfile(phone);
   await button(phone, 'edit').click();
-  await phone.getByRole('textbox', { name: 'Designation' }).fill(`Work of ${name}`);
+  for (const field of ['Designation', 'Company', 'Hobbies'])
+    await phone.getByRole('textbox', { name: field }).fill(`${field} of ${name}`);
+  await choosePhoto(phone, 'Change Pic');
+  await button(phone, 'Confirm').click();
+  await phone.locator('member-card img[src*="/uploads/"]').waitFor();
   await button(phone, 'Done').click();
   await phone.getByRole('tab', { name: 'HOME' }).waitFor();
 }
