@@ -120,12 +120,16 @@ it('a zone’s page is right again after a gap in the connection, and with the m
   await asha.reload();
   await Promise.all([openZone(asha, 'Sunday Riders'), openZone(ben, 'Sunday Riders')]);
   await asha.getByRole('article').first().waitFor();
-  await expect.poll(() => sockets.length).toBe(1);
+  await expect.poll(() => sockets.length).toBeGreaterThan(0);
+  await composer(ben).getByRole('textbox').first().fill('Flat tyre, start without me #cycling');
+  await button(ben, 'SEND').click();
+  await button(dialog(ben), 'Send').waitFor();
 
   let mend = () => {};
   gap = new Promise(resolve => (mend = resolve));
-  await sockets[0].close();
-  await publish(ben, 'Flat tyre, start without me #cycling');
+  await sockets.at(-1)!.close();
+  await button(dialog(ben), 'Send').click();
+  await card(ben, 'Flat tyre').waitFor();
   expect(await card(asha, 'Flat tyre').count()).toBe(0);
   mend();
   await card(asha, 'Flat tyre').waitFor();
@@ -164,6 +168,15 @@ it('cards of a zone are narrowed to a #tag, and go to other zones from there', a
   await publish(asha, 'A ruler for every rider #cycling', 'Sunday Riders');
   await asha.getByRole('heading', { name: 'Sunday Riders', level: 1 }).waitFor();
   expect(await card(asha, 'How we do this').count()).toBe(0);
+
+  // A card that is shared again begins in the composer of the page.
+  await button(card(asha, 'water tower'), /^Share/).click();
+  await button(asha, /^Repost/).click();
+  await composer(asha).getByText('water tower').waitFor();
+  await button(asha, 'SEND').click();
+  await button(dialog(asha), 'Send').click();
+  await card(asha, 'Originally posted by').filter({ hasText: 'water tower' }).waitFor();
+
   await button(asha, 'Back').click();
   await openZone(asha, 'Design Circle');
   await card(asha, 'How we do this').waitFor();

@@ -10,6 +10,8 @@ export type RealtimeEvent = 'story_update' | 'chat_update' | 'auto';
 
 /** Comes with the first subscription to a channel, and anew after every broken connection. */
 const JOINED = 'pusher:subscription_succeeded';
+/** What is read while a channel is being joined is still fresh when the events begin to come. */
+const JOINING_TIMEOUT_MS = 3000;
 const RETRY_DELAY_MS = 10_000;
 
 /** The client library is a file of its own, which can't be loaded without a connection. */
@@ -38,19 +40,20 @@ export class Realtime {
 
   /**
    * Calls `heard` with every such event on the channel, until the returned function is called. `joined` runs when events begin
-   * to come, and again when some may have been missed.
+   * to come, and after each broken connection; it hears whether some may have been missed.
    */
   listen<T>(
     channel: string,
     event: RealtimeEvent,
     heard: (payload: T) => void,
-    joined?: (again: boolean) => void,
+    joined?: (missed: boolean) => void,
   ): () => void {
     const client = (this.client ??= this.connect());
     let stopped = false;
     let again = false;
+    const asked = Date.now();
     const begun = () => {
-      joined?.(again);
+      joined?.(again || Date.now() - asked > JOINING_TIMEOUT_MS);
       again = true;
     };
     this.listeners.set(channel, (this.listeners.get(channel) ?? 0) + 1);

@@ -151,6 +151,31 @@ describe('CardList', () => {
     expect(joined).toEqual([]);
   });
 
+  it.each([
+    { what: 'a new card', now: 'nab', all: 'nabc' },
+    { what: 'a card pinned from further down', now: 'cab', all: 'cab' },
+    { what: 'a card that its author has deleted', now: 'b', all: 'bc' },
+    { what: 'more cards than a page holds', now: 'xyz', all: 'xyz' },
+  ])('catches up with $what, and hides what the member has hidden', async ({ now, all }) => {
+    await list.first();
+    await list.next();
+    const key = list.entries()[1].key;
+    store.hide('a');
+    pages[1] = [...now].map(id => card(id));
+    await list.catchUp();
+    expect(ids()).toBe(all.replace('a', ''));
+    if (all.includes('b')) expect(list.entries().find(({ cardId }) => cardId === 'b')?.key).toBe(key);
+    expect(joined).toContain(`channel-${now[0]}`);
+  });
+
+  it('leaves a filter alone that was set while it catches up', async () => {
+    await list.first();
+    const news = list.catchUp();
+    list.show([card('x')]);
+    await news;
+    expect(ids()).toBe('x');
+  });
+
   it('takes what a server leaves out as empty', async () => {
     pages[1] = [{ id: 'e', feed: { id: 'a', attachments: null } } as unknown as FeedItem];
     await list.first();

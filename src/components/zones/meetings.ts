@@ -13,11 +13,8 @@ import type { Meeting } from '../../records/meetings';
 import type { Zone, ZoneMember } from '../../records/zones';
 import { randomName } from '../../text/random-name';
 
-/**
- * In milliseconds. The browser puts the app to sleep on a phone, with whatever it has not sent yet; but it opens only shortly
- * after a tap.
- */
-const INVITING = 2000;
+/** On a phone the browser puts the app to sleep with whatever it has not sent yet; but it opens only shortly after a tap. */
+const INVITING_TIMEOUT_MS = 2000;
 
 /** Video meetings of a zone's members, from the choice of who takes part to the open meeting. */
 @Injectable({ providedIn: 'root' })
@@ -36,7 +33,7 @@ export class Meetings {
     try {
       const meeting = await this.create(zone, invited);
       if (!meeting) return;
-      await Promise.race([this.invite(meeting, invited), wait(INVITING)]);
+      await Promise.race([this.invite(meeting, invited), wait(INVITING_TIMEOUT_MS)]);
       await openAddress(meeting.start_url, 'system');
     } catch (error) {
       void this.tellFailure(error);

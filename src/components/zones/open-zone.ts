@@ -18,6 +18,8 @@ export class OpenZone implements ZoneOfPage {
   private readonly api = inject(ZoneApi);
   private readonly session = inject(SessionService);
   private heard = 0;
+  private requests = 0;
+  private readonly answered = new WeakMap<object, number>();
 
   /** As it was handed over; another one once a card went to another zone. */
   readonly id = signal<Id>('');
@@ -32,7 +34,7 @@ export class OpenZone implements ZoneOfPage {
   readonly isLeader = computed(() => this.status()?.role.includes('LEADER') ?? false);
   readonly leads = computed(() => this.isFounder() || this.isLeader());
 
-  /** Rises when others have changed something: perhaps there is a new card. */
+  /** Rises when others have changed something, perhaps only the cards. The page looks at the rest when nobody is reading. */
   readonly changes = signal(0);
   /** The zone as it was when the member was taken out of it, with its page open. */
   readonly lost = signal<Zone | null>(null);
@@ -48,12 +50,20 @@ export class OpenZone implements ZoneOfPage {
     this.forget();
   }
 
-  /** Reads everything afresh, and fails with the zone's record. Whatever else doesn't come stays as it was. */
+  /** Reads everything afresh, and fails with the zone's record. */
   async load(): Promise<void> {
     this.lost.set(null);
     const record = this.take(this.api.zone(this.id()), this.record);
     this.loadRest();
     await record;
+  }
+
+  /** What doesn't come stays as it was. */
+  loadRest(): void {
+    const id = baseId(this.id());
+    const status = this.take(this.api.status(id), this.status);
+    const leaders = this.take(this.api.mentors(id), this.leaders);
+    for (const asked of [status, leaders, this.loadTags()]) asked.catch(() => undefined);
   }
 
   readonly leave = once(async () => {
@@ -73,13 +83,6 @@ export class OpenZone implements ZoneOfPage {
   follow(leader: Id, is_following: boolean): void {
     const changed = (one: ZoneMentor) => (one.mentor.user.id === leader ? { ...one, is_following } : one);
     this.leaders.update(leaders => leaders.map(changed));
-  }
-
-  private loadRest(): void {
-    const id = baseId(this.id());
-    const status = this.take(this.api.status(id), this.status);
-    const leaders = this.take(this.api.mentors(id), this.leaders);
-    for (const asked of [status, leaders, this.loadTags()]) asked.catch(() => undefined);
   }
 
   /** Something has happened in the zone. One look at a time; what is heard meanwhile is followed by another one. */
@@ -111,7 +114,6 @@ export class OpenZone implements ZoneOfPage {
     // Nobody says what has happened. A new message can be seen at once; after anything else, all of it may have changed.
     const isMessage = JSON.stringify(before.last_message) !== JSON.stringify(now.last_message);
     if (isMessage && events === 1) return;
-    this.loadRest();
     this.changes.update(count => count + 1);
   }
 
@@ -122,10 +124,13 @@ export class OpenZone implements ZoneOfPage {
     this.leaders.set([]);
   }
 
-  /** An answer about a zone that the page has left behind is dropped. */
+  /** An answer is dropped when the page has gone on to another zone, or when a later request was answered first. */
   private async take<T>(asked: Promise<T>, place: WritableSignal<T> | WritableSignal<T | null>): Promise<void> {
     const id = this.id();
+    const request = ++this.requests;
     const answer = await asked;
-    if (id === this.id()) place.set(answer);
+    if (id !== this.id() || request < (this.answered.get(place) ?? 0)) return;
+    this.answered.set(place, request);
+    place.set(answer);
   }
 }

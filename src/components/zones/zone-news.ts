@@ -23,7 +23,7 @@ export function onZoneNews(zones: Signal<Zone | readonly Zone[] | null>, heard: 
     const stop = channels()
       .split(' ')
       .filter(Boolean)
-      .map(channel => realtime.listen(channel, 'chat_update', heard, again => again && heard()));
+      .map(channel => realtime.listen(channel, 'chat_update', heard, missed => missed && heard()));
     onCleanup(() => stop.forEach(leave => leave()));
   });
 }

@@ -50,7 +50,7 @@ import type { MemberSummary } from '../../records/members';
 import { baseId } from '../../text/ids';
 import type { PageHooks } from '../page-hooks';
 
-const TEN_MINUTES = 600_000;
+const RECONNECT_TIMEOUT_MS = 600_000;
 
 /** A zone: what it is, who leads it, what its members talk about. */
 @Component({
@@ -207,15 +207,16 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
 
   /** What was opened without a connection fills itself as soon as there is one. */
   private async loadWithConnection(): Promise<void> {
-    await connectionBack(TEN_MINUTES);
+    await connectionBack(RECONNECT_TIMEOUT_MS);
     if (!isOffline() && this.isShown && this.isStale) await this.load();
   }
 
-  /** New cards come by themselves, but never above what is being read. */
+  /** What others have changed shows by itself, but never above what is being read. */
   private async catchUp(): Promise<void> {
     const changes = this.zone.changes();
     if (changes === this.seen || this.filter() || !this.isShown || !this.feed.isBefore) return;
     this.seen = changes;
+    this.zone.loadRest();
     // What doesn't come now comes with the next change.
     await this.list.catchUp().catch(() => undefined);
   }
