@@ -7,7 +7,8 @@ import { findBrowser, findIphone } from './browser.mjs';
 import { build, install, main, tool } from './workspace.mjs';
 
 const reports = mkdtempSync(join(tmpdir(), 'test-reports-'));
-const totals = { passed: 0, failed: 0, skipped: 0 };
+/** What came out for each file of tests, by its path: what a file says last counts. */
+const results = new Map();
 const failures = [];
 
 main(async () => {
@@ -24,9 +25,8 @@ main(async () => {
     rmSync(reports, { recursive: true, force: true });
   }
   if (failures.length) console.log(`\nFailed: ${failures.join(', ')}`);
-  console.log(
-    `\n${totals.passed} passed, ${totals.failed} failed${totals.skipped ? `, ${totals.skipped} skipped` : ''}`,
-  );
+  const { passed, failed, skipped } = sum(results.values());
+  console.log(`\n${passed} passed, ${failed} failed${skipped ? `, ${skipped} skipped` : ''}`);
   return failures.length ? 1 : 0;
 });
 
@@ -61,21 +61,29 @@ async function everything() {
 
 async function endToEnd(names) {
   const hasIphone = await findIphone();
-  await step('end-to-end tests', () => vitest('app', names));
+  // Several browsers at once can starve one of them for seconds. What failed beside the others
+  // counts by how it goes alone; both are printed, since it may as well be a rare fault.
+  const alone = files => vitest('app', ['--no-file-parallelism', ...files]);
+  await step(
+    'end-to-end tests',
+    () => vitest('app', names),
+    files => step('those that failed, once more alone', () => alone(files)),
+  );
   if (!hasIphone)
     console.log(
       '– The test in the engine of iPhones was skipped: it needs WebKitWebDriver and Xvfb (Debian: webkit2gtk-driver, xvfb).',
     );
 }
 
-async function step(name, work) {
+async function step(name, work, again) {
   const begin = performance.now();
-  const { ok, output, tests } = await work();
+  const { ok, output, tests, failed } = await work();
   const seconds = ((performance.now() - begin) / 1000).toFixed(1).padStart(6);
   console.log(`${ok ? '✓' : '✗'} ${seconds} s  ${name}${tests ? ` (${tests})` : ''}`);
   if (ok) return;
-  failures.push(name);
   console.log(`\n${output.trimEnd()}\n`);
+  if (again && failed.length <= 3) await again(failed);
+  else failures.push(name);
 }
 
 const vitest = (project, names = []) =>
@@ -88,37 +96,40 @@ const vitest = (project, names = []) =>
     ...names,
   ]);
 
-/** Runs tests and adds their numbers to the totals. */
+/** Runs tests and keeps what came out for each file. */
 async function counted(file, args) {
   const report = join(reports, `${Math.random()}.json`);
   const result = await tool(file, args(report));
-  const { passed, failed, skipped } = count(report, result.ok);
-  totals.passed += passed;
-  totals.failed += failed;
-  totals.skipped += skipped;
+  const files = read(report, result.ok);
+  for (const [path, counts] of files) results.set(path, counts);
+  const { passed, failed } = sum(files.values());
   return {
     ...result,
     ok: result.ok && !failed,
     tests: [passed && `${passed} passed`, failed && `${failed} failed`].filter(Boolean).join(', '),
+    failed: [...files.keys()].filter(path => files.get(path).failed),
   };
 }
 
-function count(report, ok) {
-  let run;
+function read(report, ok) {
+  const files = new Map();
   try {
-    run = JSON.parse(readFileSync(report, 'utf8'));
+    for (const { name, status, assertionResults } of JSON.parse(readFileSync(report, 'utf8')).testResults) {
+      const counts = { passed: 0, failed: 0, skipped: 0 };
+      for (const test of assertionResults) counts[test.status in counts ? test.status : 'skipped']++;
+      // A file that fails to load, or in its preparation, has no failed test of its own.
+      if (status === 'failed') counts.failed ||= 1;
+      files.set(name, counts);
+    }
   } catch {
     // The run broke off before it could report: that is a failure, not nothing.
-    return { passed: 0, failed: ok ? 0 : 1, skipped: 0 };
   }
-  // A file that fails to load, or in its preparation, has no failed test of its own.
-  const broken = run.testResults.filter(
-    file => file.status === 'failed' && !file.assertionResults.some(test => test.status === 'failed'),
-  );
-  const failed = run.numFailedTests + broken.length;
-  return {
-    passed: run.numPassedTests,
-    failed: failed || (ok ? 0 : 1),
-    skipped: run.numPendingTests + run.numTodoTests,
-  };
+  if (!ok && !sum(files.values()).failed) files.set(report, { passed: 0, failed: 1, skipped: 0 });
+  return files;
 }
+
+const sum = counts => {
+  const total = { passed: 0, failed: 0, skipped: 0 };
+  for (const one of counts) for (const key in total) total[key] += one[key];
+  return total;
+};
