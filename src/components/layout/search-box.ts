@@ -25,7 +25,6 @@ import { Icon } from './icon';
     :host {
       display: flex;
       align-items: center;
-      gap: 12px;
       min-height: 48px;
       margin: 0 8px 12px;
       padding-inline-start: 16px;
@@ -45,8 +44,9 @@ import { Icon } from './icon';
       flex: 1;
       min-width: 0;
       min-height: 48px;
-      padding: 0;
-      padding-inline-end: 4px;
+      /* Its text may run the other way than the page's lines. */
+      padding: 0 4px;
+      padding-inline-start: 12px;
       border: 0;
       outline: 0;
       background: none;

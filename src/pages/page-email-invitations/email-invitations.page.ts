@@ -59,6 +59,12 @@ export class EmailInvitationsPage implements OnInit {
     if (zone.members_count + invited > zone.member_limit) void this.tellLimit(zone);
   }
 
+  protected goOn(index: number): void {
+    this.fields()
+      .at(index + 1)
+      ?.nativeElement.focus();
+  }
+
   protected removeId(key: number): void {
     const at = this.inputs().findIndex(row => row.key === key);
     this.inputs.update(rows => rows.toSpliced(at, 1));
