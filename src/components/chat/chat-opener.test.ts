@@ -5,8 +5,10 @@ import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import { ChatOpener } from './chat-opener';
 
-it('opens one chat however often it is tapped, and none when the server refuses', async () => {
+it('opens one chat however often it is tapped, and says why there is none', async () => {
   const opened: unknown[] = [];
+  const during = (_: string, work: () => Promise<unknown>) => work();
+  const toastFailure = async ({ message }: Error) => void opened.push(message);
   const chatWith = async (id: string) => {
     if (id === '3') throw new Error('refused');
     return { id: '12', chat_websocket_channel: 'channel' };
@@ -15,7 +17,7 @@ it('opens one chat however often it is tapped, and none when the server refuses'
     providers: [
       { provide: ChatApi, useValue: { chatWith } },
       { provide: Navigation, useValue: { push: async (...page: unknown[]) => void opened.push(page) } },
-      { provide: Overlays, useValue: { during: (_: string, work: () => Promise<unknown>) => work() } },
+      { provide: Overlays, useValue: { during, toastFailure } },
     ],
   });
   const { startChat } = TestBed.inject(ChatOpener);
@@ -23,5 +25,5 @@ it('opens one chat however often it is tapped, and none when the server refuses'
   await Promise.all([startChat(quiet, 'Loading...'), startChat(quiet, 'Loading...')]);
   await startChat({ ...quiet, id: '3' }, 'Loading...');
   const chat = { chatId: '12', userId: '_mask', name: 'Quiet Lamp', webChatId: 'channel', profileImage: '' };
-  expect(opened).toEqual([['MessagesPage', chat]]);
+  expect(opened).toEqual([['MessagesPage', chat], 'refused']);
 });

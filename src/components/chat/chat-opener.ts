@@ -13,13 +13,13 @@ export class ChatOpener {
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
 
-  /** `loading` is what the page says meanwhile. Without an answer the member simply stays there. */
+  /** `loading` is what the page says meanwhile. */
   readonly startChat = once(async (member: Pick<MemberSummary, 'id' | 'name' | 'profile_image'>, loading: string) => {
     let chat: ChatHandle;
     try {
       chat = await this.overlays.during(loading, () => this.api.chatWith(member.id), null);
-    } catch {
-      return;
+    } catch (error) {
+      return void this.overlays.toastFailure(error);
     }
     void this.navigation.push('MessagesPage', {
       chatId: chat.id,

@@ -85,11 +85,12 @@ export class HashtagActions {
     }
   }
 
-  /** All cards with a tag, asked for under the page's own words; nothing when they didn't come. */
+  /** All cards with a tag, asked for under the page's own words; nothing when they don't come, which the member is told. */
   async cardsOf(tag: string, loading: string): Promise<FeedItem[] | null> {
     try {
       return await this.overlays.during(loading, () => this.cards.byTag(tag));
-    } catch {
+    } catch (error) {
+      void this.overlays.toastFailure(error, AT_TOP);
       return null;
     }
   }

@@ -35,7 +35,12 @@ export class TagList extends SearchedList<TagSearchResult> {
   }
 
   change(name: string, change: (entry: HashtagEntry) => HashtagEntry): void {
-    const changed = (entry: HashtagEntry) => (entry.hashtag.name === name ? change(entry) : entry);
-    this.update(pages => pages.map(page => ({ ...page, hashtags: page.hashtags.map(changed) })));
+    const isMeant = ({ hashtag }: HashtagEntry) => hashtag.name === name;
+    const changed = (page: TagSearchResult) => ({
+      ...page,
+      hashtags: page.hashtags.map(entry => (isMeant(entry) ? change(entry) : entry)),
+    });
+    // The other pages stay the same objects, and aren't drawn again.
+    this.update(pages => pages.map(page => (page.hashtags.some(isMeant) ? changed(page) : page)));
   }
 }

@@ -16,10 +16,9 @@ const MOST = 1000;
 export class GroupLists {
   private readonly api: HashtagApi;
   private readonly group: TagGroup;
+  private readonly lists: Record<TagListName, TagList>;
   private readonly showsAll = signal(false);
-
   readonly chosen = signal<ShownList>('FOLLOWED');
-  readonly lists: Record<TagListName, TagList>;
 
   constructor(api: HashtagApi, group: TagGroup) {
     this.api = api;
@@ -33,28 +32,35 @@ export class GroupLists {
     };
   }
 
-  readonly shown = computed(() => this.lists[this.chosen()]);
-  readonly followed = computed(() => {
-    const tags = this.lists.FOLLOWED.tags();
-    return this.showsAll() ? tags : tags.slice(0, FIRST);
+  readonly list = computed(() => this.lists[this.chosen()]);
+  readonly isFollowed = computed(() => this.chosen() === 'FOLLOWED');
+  /** Page by page, so that a tap draws one of them again. Of the followed tags only the first few, until the member wants all. */
+  readonly pages = computed(() => {
+    const pages = this.list()
+      .items()
+      .map(({ hashtags }) => hashtags);
+    return this.isFollowed() && !this.showsAll() ? pages.map(tags => tags.slice(0, FIRST)) : pages;
   });
-  readonly recommended = computed(() => this.lists.RECOMMENDED.tags().slice(0, RECOMMENDED));
-  /** How many followed tags the first few leave out. */
+  /** How many those few leave out. */
   readonly more = computed(() => {
-    const { tags, count } = this.lists.FOLLOWED;
-    return !this.showsAll() && tags().length > FIRST ? count() - FIRST : 0;
+    const { tags, count } = this.list();
+    return this.isFollowed() && !this.showsAll() && tags().length > FIRST ? count() - FIRST : 0;
   });
   readonly canFold = computed(() => {
-    const { tags, count } = this.lists.FOLLOWED;
-    return this.showsAll() && tags().length === Math.min(count(), MOST);
+    const { tags, count } = this.list();
+    return this.isFollowed() && this.showsAll() && tags().length === Math.min(count(), MOST);
+  });
+  readonly recommended = computed(() => {
+    const list = this.lists.RECOMMENDED;
+    return { list, tags: this.isFollowed() ? list.tags().slice(0, RECOMMENDED) : [] };
   });
 
+  /** Shows a list and reads it afresh, whatever was searched in it. */
   choose(list: ShownList): Promise<void> {
     this.chosen.set(list);
     return this.readAll(list);
   }
 
-  /** Reads a list afresh, whatever was searched in it. */
   readAll(list: ShownList): Promise<void> {
     this.lists[list].search.set('');
     return this.read(list);

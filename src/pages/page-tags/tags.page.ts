@@ -1,10 +1,11 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { afterNextRender, Component, computed, inject, Injector, input, linkedSignal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { HashtagActions, ON_TAGS_TAB } from '../../components/hashtags/hashtag-actions';
 import { TagChips } from '../../components/hashtags/tag-chips';
 import type { TagList } from '../../components/hashtags/tag-list';
 import { ListEnd } from '../../components/layout/list-end';
 import { ListLoader } from '../../components/layout/list-loader';
+import { LoaderIcon } from '../../components/layout/loader-icon';
 import { SearchBox } from '../../components/layout/search-box';
 import { Segments } from '../../components/layout/segments';
 import { TabHeader } from '../../components/layout/tab-header';
@@ -26,7 +27,18 @@ const REST = 500;
 /** The tab in which members choose what they read about: the #tags of work and those of life. */
 @Component({
   selector: 'page-tags',
-  imports: [IonContent, ListEnd, ListLoader, SafeHtmlPipe, SearchBox, Segments, TabButtons, TabHeader, TagChips],
+  imports: [
+    IonContent,
+    ListEnd,
+    ListLoader,
+    LoaderIcon,
+    SafeHtmlPipe,
+    SearchBox,
+    Segments,
+    TabButtons,
+    TabHeader,
+    TagChips,
+  ],
   templateUrl: './tags.page.html',
   styleUrl: './tags.page.css',
 })
@@ -36,6 +48,7 @@ export class TagsPage implements PageHooks {
 
   private readonly actions = inject(HashtagActions);
   private readonly api = inject(HashtagApi);
+  private readonly injector = inject(Injector);
   private readonly languages = inject(LanguagesProvider);
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
@@ -60,7 +73,7 @@ export class TagsPage implements PageHooks {
   ]);
   /** Why the list on the screen isn't the one that was asked for. */
   protected readonly trouble = computed(() => {
-    const failure = this.group().shown().failure();
+    const failure = this.group().list().failure();
     return failure === null ? '' : failure || this.languages.noInternet().reconnect;
   });
 
@@ -72,6 +85,7 @@ export class TagsPage implements PageHooks {
 
   ionViewDidEnter(): void {
     if (this.readAt !== this.changes()) this.initialiseItems();
+    else if (this.trouble()) void this.group().read();
     void this.tagsCategorization();
   }
 
@@ -105,10 +119,22 @@ export class TagsPage implements PageHooks {
 
   protected type(text: string): void {
     this.turns++;
-    this.group().shown().search.set(text);
+    this.group().list().search.set(text);
   }
 
-  protected async showAllFollowingTags(): Promise<void> {
+  /** The search key asks once more, for instance after a failure. */
+  protected search(): void {
+    if (!this.group().list().loading()) void this.group().read();
+  }
+
+  protected showAllOrLess(button: HTMLElement): void {
+    if (!this.group().canFold()) return void this.showAllFollowingTags();
+    this.group().fold();
+    // Hundreds of tags above it have gone.
+    afterNextRender(() => button.scrollIntoView({ block: 'nearest' }), { injector: this.injector });
+  }
+
+  private async showAllFollowingTags(): Promise<void> {
     try {
       await this.group().unfold();
     } catch (error) {
