@@ -12,7 +12,7 @@ const FIRST = 6;
   selector: 'tag-block',
   imports: [EditButton, ShortNumberPipe],
   templateUrl: './tag-block.html',
-  styleUrl: './tag-block.css',
+  styleUrls: ['../hashtags/counted-tags.css', './tag-block.css'],
   host: { '[class.capitals]': 'variant().capitals' },
 })
 export class TagBlock {
