@@ -111,7 +111,9 @@ export const PAGES = {
   FollowHashTagsPage: () => import('./page-follow-hash-tags/follow-hash-tags.page').then(m => m.FollowHashTagsPage),
   PopupGrowNetworkPage: () =>
     import('./page-popup-grow-network/popup-grow-network.page').then(m => m.PopupGrowNetworkPage),
-
-  // Still to come
-  PopupTagWhichInterestAreaPage: () => import('./coming/coming.pages').then(m => m.PopupTagWhichInterestAreaPage),
+  TagsUsedPage: () => import('./page-tags-used/tags-used.page').then(m => m.TagsUsedPage),
+  PopupTagWhichInterestAreaPage: () =>
+    import('./page-popup-tag-which-interest-area/popup-tag-which-interest-area.page').then(
+      m => m.PopupTagWhichInterestAreaPage,
+    ),
 };
