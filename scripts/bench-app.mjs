@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import fastify from 'fastify';
 import { serveApp } from '../server/http/app-files.ts';
 import { coldStart } from '../tests/bench/cold-start.ts';
+import { longChat } from '../tests/bench/long-chat.ts';
 import { longFeed } from '../tests/bench/long-feed.ts';
 import { longZone, openZone } from '../tests/bench/zone.ts';
 import prepare from '../tests/support/prepare.js';
@@ -12,6 +13,7 @@ import { compress, main, root, tool, Trouble } from './workspace.mjs';
 
 const RUNS = 5;
 const limits = { start: 2, zone: 3, tenCards: 4.5, kilobytes: 260, slowFrames: 12, like: 60, back: 400 };
+const chatLimits = { open: 2.5, own: 60, slowFrames: 3 };
 const emptyApp = join(root, 'dist/empty-app');
 // Whole: with the buttons that members came for.
 const firstCard = 'article:has(action-row)';
@@ -47,6 +49,10 @@ main(async () => {
       'frames',
     );
     const [slowFrames, like, back] = ['slowFrames', 'like', 'back'].map(what => median(readings, what));
+    const talks = [];
+    for (let run = 0; run < RUNS; run++) talks.push(await longChat(browser, community.url, kept));
+    const [opening, own, slowChat] = ['open', 'own', 'slowFrames'].map(what => median(talks, what));
+    const moved = Math.max(...talks.map(talk => talk.moved));
 
     const results = [
       asTimes('start to the first card', 'first', limits.start),
@@ -57,6 +63,14 @@ main(async () => {
       ['the same in a zone', `${zoneFrames} frames of more than 50 ms`, zoneFrames <= limits.slowFrames],
       ['a like among 500 cards', `${like.toFixed()} ms`, like < limits.like],
       ['back to 500 cards', `${back.toFixed()} ms`, back < limits.back],
+      [
+        'a chat of 3,000 messages',
+        `${opening.toFixed()} ms until the newest is there, ${(opening / least).toFixed(1)} times an empty app`,
+        opening / least <= chatLimits.open,
+      ],
+      ['older messages above', `the text moves by ${moved} px`, moved === 0],
+      ['the same in the chat', `${slowChat} frames of more than 50 ms`, slowChat <= chatLimits.slowFrames],
+      ['an own message in it', `${own.toFixed()} ms`, own <= chatLimits.own],
     ];
     for (const [name, value, good] of results) console.log(`${good ? '✓' : '✗'} ${name.padEnd(26)} ${value}`);
     console.log(`  Other programs disturb this; the machine's load was ${loadavg()[0].toFixed(1)}.`);

@@ -174,6 +174,60 @@ it('what is being read stays where it is, back to the very first message and on 
   expect(await top(/^I have a first slide/)).toBeLessThan(100);
 });
 
+it('a message opens the stream, the meeting or the page that it names', async () => {
+  const asha = await app.member('asha@example.org');
+  await openChat(asha, 'Meera Nair');
+  /** What a tap opens outside the app. */
+  const opened = async (tap: () => Promise<void>) => {
+    const [page] = await Promise.all([asha.context().waitForEvent('page'), tap()]);
+    const address = page.url();
+    await page.close();
+    return address;
+  };
+  const invitation = asha.getByRole('article').filter({ hasText: 'video session' }).last();
+  expect(await opened(() => invitation.getByText('You are invited').click())).toContain('/meet/');
+  expect(await opened(() => invitation.locator('link-preview-box').click())).toContain('/meet/');
+
+  await asha.mouse.move(195, 400);
+  await expect
+    .poll(async () => {
+      await asha.mouse.wheel(0, -2000);
+      return asha.getByRole('article').filter({ hasText: 'video session' }).count();
+    })
+    .toBe(2);
+  await asha.getByRole('article').filter({ hasText: 'video session' }).first().getByText('You are invited').click();
+  await asha.getByRole('alertdialog').getByText('this meeting is over').waitFor();
+  await button(asha, 'Ok').click();
+
+  await said(asha, 'They stream the evening').getByRole('button', { name: /m3u8/ }).click();
+  const film = asha.getByLabel('Video player');
+  await expect.poll(() => film.evaluate(video => (video as HTMLVideoElement).currentTime)).toBeGreaterThan(0.2);
+  await button(asha, 'Back').click();
+  await said(asha, 'They stream the evening').waitFor();
+});
+
+it('days and times are those of the phone, and change at midnight', async () => {
+  const [asha, ravi] = await Promise.all([
+    app.member('asha@example.org', { timezoneId: 'Pacific/Kiritimati' }),
+    app.member('ravi@example.org', { timezoneId: 'Pacific/Niue' }),
+  ]);
+  await asha.clock.install();
+  await Promise.all([openChat(asha, 'Ravi Shankar'), openChat(ravi, 'Asha Menon')]);
+  await say(ravi, 'What time is it?');
+  const time = async (page: Page) => /\d\d:\d\d [ap]m/.exec(await said(page, 'What time is it?').innerText())?.[0];
+  await said(asha, 'What time is it?').waitFor();
+  await expect.poll(() => time(ravi)).toBeTruthy();
+  // They live a day and an hour apart.
+  const hour = (text = '') => (Number(text.slice(0, 2)) % 12) + (text.endsWith('pm') ? 12 : 0);
+  expect((hour(await time(asha)) - hour(await time(ravi)) + 24) % 24).toBe(1);
+  const day = () => asha.getByRole('heading', { level: 2 }).last().innerText();
+  expect(await day()).toBe('TODAY');
+  await asha.clock.fastForward('24:00:00');
+  await expect.poll(day).toBe('YESTERDAY');
+  await button(asha, 'Back').click();
+  await expect.poll(() => chatIn(asha, 'Ravi Shankar').innerText()).toMatch(/\d\d [A-Z]{3}/);
+});
+
 it('on the worst of lines, two members lose no text, and none comes twice or out of its order', async () => {
   app.allow(/ERR_|WebSocket/);
   const phones = await Promise.all([app.member('asha@example.org'), app.member('ravi@example.org')]);

@@ -39,6 +39,26 @@ test('on a phone the app starts, keeps the session in the keychain and opens wha
   await phone.getByRole('heading', { name: 'Notifications' }).waitFor();
   await pressBack(phone);
 
+  // A chat that nobody had opened yet says with whom it is, and goes on live.
+  const ravi = await app.member('ravi@example.org');
+  const say = async (text: string) => {
+    await ravi.getByRole('textbox', { name: 'Write message ...' }).fill(text);
+    await ravi.getByRole('button', { name: 'Send' }).click();
+  };
+  await ravi.getByRole('button', { name: /^Chats/ }).click();
+  await ravi
+    .getByRole('listitem')
+    .getByRole('button', { name: /^Asha Menon/ })
+    .click();
+  await say('Pushed');
+  const pushed = () => app.printed.find(line => line.startsWith('Push message') && line.includes('Pushed'));
+  await expect.poll(pushed).toBeTruthy();
+  await tap(JSON.parse(/{.*}$/.exec(pushed()!)![0]));
+  await phone.getByRole('heading', { name: 'Ravi Shankar' }).waitFor();
+  await say('Live');
+  await phone.getByRole('article').filter({ hasText: 'Live' }).waitFor();
+  await pressBack(phone);
+
   await phone.getByRole('button', { name: 'Menu' }).click();
   await phone.getByRole('button', { name: 'Logout' }).click();
   const welcome = phone.getByRole('heading', { name: 'Welcome' });
