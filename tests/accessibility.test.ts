@@ -6,6 +6,8 @@ import { pressBack } from './support/phone.ts';
 
 const app = community();
 
+const tapOn = (page: Page) => (name: string | RegExp) => page.getByRole('button', { name }).first().click();
+
 /** What axe finds on the screen as it stands, in a line each. */
 async function faults(page: Page): Promise<string[]> {
   await page.evaluate(axe.source);
@@ -22,7 +24,7 @@ async function faults(page: Page): Promise<string[]> {
 it.each(['light', 'dark'] as const)('says what it shows to everybody: %s', async colorScheme => {
   // Some colours are the community's own; members who ask for more contrast get it.
   const asha = await app.member('asha@example.org', { colorScheme, contrast: 'more' });
-  const tap = (name: string | RegExp) => asha.getByRole('button', { name }).first().click();
+  const tap = tapOn(asha);
   const found: Record<string, string[]> = {};
 
   await asha.getByRole('article').first().waitFor();
@@ -68,13 +70,15 @@ it.each(['light', 'dark'] as const)('says what it shows to everybody: %s', async
   await tap('Menu');
   await asha.getByRole('button', { name: 'Logout' }).waitFor();
   found['side menu'] = await faults(asha);
-  await tap('My Profile');
-  await asha.getByRole('switch').waitFor();
-  found['own profile'] = await faults(asha);
-  await tap('edit');
-  found['own profile, edited'] = await faults(asha);
-  await tap('Back');
-  await asha.getByRole('tab', { name: 'HOME' }).click();
+
+  expect(Object.fromEntries(Object.entries(found).filter(([, faults]) => faults.length))).toEqual({});
+});
+
+it.each(['light', 'dark'] as const)('says to everybody who the members are: %s', async colorScheme => {
+  const asha = await app.member('asha@example.org', { colorScheme, contrast: 'more' });
+  const tap = tapOn(asha);
+  const found: Record<string, string[]> = {};
+
   await tap('Meera Nair');
   await asha.getByRole('button', { name: 'Block' }).waitFor();
   found["somebody's profile"] = await faults(asha);
@@ -83,10 +87,19 @@ it.each(['light', 'dark'] as const)('says what it shows to everybody: %s', async
   await tap('My Profile');
   await asha.getByRole('switch').click();
   await asha.getByRole('switch', { name: 'MASK ON' }).waitFor();
+  found['own profile'] = await faults(asha);
   await tap('edit');
   await tap('Change Pic');
   await asha.getByRole('button', { name: 'Pick your mask, 84' }).waitFor();
   found['masks'] = await faults(asha);
+  await pressBack(asha);
+  await tap('Back');
+  await tap('Menu');
+  await tap('My Profile');
+  await asha.getByRole('switch').click();
+  await asha.getByRole('switch', { name: 'MASK OFF' }).waitFor();
+  await tap('edit');
+  found['own profile, edited'] = await faults(asha);
 
   expect(Object.fromEntries(Object.entries(found).filter(([, faults]) => faults.length))).toEqual({});
 });

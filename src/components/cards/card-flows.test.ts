@@ -282,6 +282,19 @@ describe('replies', () => {
     await settled();
     expect(api.respond).not.toHaveBeenCalled();
     expect(view().reply.draft().text).toBe('I come along');
+
+    // Nor one that waits behind another.
+    const first = later();
+    api.respond.mockReturnValue(first.promise);
+    void send(post, 'First');
+    await settled();
+    void send(post, 'Second');
+    await settled();
+    TestBed.inject(GlobalStore).identity.update(n => n + 1);
+    first.resolve(post);
+    await settled();
+    expect(api.respond).toHaveBeenCalledExactlyOnceWith('1', sent('First'));
+    expect(view().reply.draft().text).toBe('Second');
   });
 
   it('a refused answer returns to its box with everything attached', async () => {

@@ -35,7 +35,7 @@ interface Filter {
 }
 
 /** What the pages with a member's profile do alike: who it is, what both members share, the member's cards. */
-@Directive({ host: { '(window:online)': 'tryAgain()' } })
+@Directive()
 export abstract class ProfilePage extends CardPage {
   /** Whose profile it is, exactly as the opener got the id: a mask is no member. */
   abstract readonly id: Signal<Id>;
@@ -44,10 +44,10 @@ export abstract class ProfilePage extends CardPage {
 
   private readonly acquaintances = new Acquaintances();
   private readonly hashtags = inject(HashtagActions);
-  protected readonly focusNext = focusNext();
   private readonly languages = inject(LanguagesProvider);
   private readonly menu = inject(Menu);
   private readonly roleLabels = inject(RoleLabels);
+  protected readonly focusNext = focusNext();
   protected readonly members = inject(MemberApi);
   protected readonly overlays = inject(Overlays);
   protected readonly session = inject(SessionService);
@@ -60,6 +60,9 @@ export abstract class ProfilePage extends CardPage {
     computation: () => null,
   });
   protected readonly isBlocked = linkedSignal(() => !!this.info()?.context.blocked);
+  /** There is nobody to show, and the member has been told why. */
+  protected readonly isLost = signal(false);
+  protected readonly retry = computed(() => this.languages.noInternet().retry);
   protected readonly filter = signal<Filter | null>(null);
   /** A page of tags is open, and may hand back a filter. */
   private isPickingTag = false;
@@ -102,22 +105,21 @@ export abstract class ProfilePage extends CardPage {
   ionViewDidEnter(): void {
     this.menu.swipes.set(false);
     this.state.now.set(new Date());
+    // Its cards went with the identity that looked for them.
+    if (this.list.isForeign) this.filter.set(null);
     if (!this.filter() && !this.isPickingTag) void this.enter();
   }
 
-  /** Who opened it without a connection needn't leave it first. */
-  protected tryAgain(): void {
-    if (!this.record() && this.isInFront) void this.enter();
-  }
-
-  private async enter(): Promise<void> {
+  protected readonly enter = once(async (): Promise<void> => {
     void this.roleLabels.load();
-    if (!(await this.load()) || this.filter()) return;
+    const isLoaded = await this.load();
+    this.isLost.set(!isLoaded);
+    if (!isLoaded || this.filter()) return;
     const { isForeign, isKnown } = this.list;
     if (isForeign || !isKnown()) void this.feed.first();
     else if (this.look().again === 'next-page') void this.feed.next();
     else if (this.feed.isAtTop) void this.feed.first();
-  }
+  });
 
   protected async loadMember(): Promise<boolean> {
     try {
@@ -127,7 +129,7 @@ export abstract class ProfilePage extends CardPage {
     } catch (error) {
       if (await this.session.isOver(error)) return false;
       void this.overlays.toastFailure(error);
-      if (HAVE_GONE.includes(messageOf(error)) && this.isInFront) void this.navigation.pop();
+      if (HAVE_GONE.includes(messageOf(error)) && this.isInFront) await this.navigation.pop();
       return false;
     }
   }

@@ -21,6 +21,7 @@ function conversation(...stored: string[]) {
     requests: [] as string[],
     ids: [] as (string | undefined)[],
     answer: (_result: Failure | 'stored') => {},
+    hearRead: () => {},
   };
   const entries = signal<Entry<Said>[]>(server.texts);
   const sending = new Sending();
@@ -44,6 +45,7 @@ function conversation(...stored: string[]) {
           });
         },
         read: async () => {
+          server.hearRead();
           if (server.isAway) throw lost;
           return server.texts;
         },
@@ -123,4 +125,13 @@ it('what waits while the mask goes on never goes out under it', async () => {
   server.answer('stored');
   await expect(both[1]).rejects.toThrow();
   expect([shown(), server.requests]).toEqual([['a'], ['a']]);
+
+  // Nor what had got lost, while the server is asked for it.
+  const lostOne = post('c');
+  await nextTurn();
+  server.answer(lost);
+  await expect(lostOne).rejects.toBe(lost);
+  server.hearRead = () => sending.stop();
+  await expect(post('c')).rejects.toThrow();
+  expect(server.requests).toEqual(['a', 'c']);
 });

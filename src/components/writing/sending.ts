@@ -93,10 +93,7 @@ export class Sending {
     });
     const { stops } = this;
     const isStopped = () => stops < this.stops;
-    const sending = turn.then(() => {
-      if (isStopped()) throw new Failure('');
-      return this.bring(JSON.stringify(sent), delivery, isStopped);
-    });
+    const sending = turn.then(() => this.bring(JSON.stringify(sent), delivery, isStopped));
     this.last = sending;
     try {
       return await sending;
@@ -131,6 +128,8 @@ async function attempt<Answer>(
   const end = Date.now() + persists;
   const wasOffline = isOffline();
   for (;;) {
+    // Also while the server was asked for a lost text.
+    if (isStopped()) throw new Failure('');
     try {
       return await send(tried.request_id);
     } catch (error) {
@@ -142,7 +141,6 @@ async function attempt<Answer>(
       if (arrived) return arrived;
       if (Date.now() >= end) throw error;
       await wait(RETRY_DELAY_MS);
-      if (isStopped()) throw error;
     }
   }
 }

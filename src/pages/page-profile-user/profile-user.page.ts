@@ -7,6 +7,7 @@ import { CARD_SERVICES } from '../../components/cards/card-services';
 import { MEMBER_CARDS } from '../../components/cards/card-variants';
 import { FilterStrip } from '../../components/hashtags/filter-strip';
 import { DoneButton } from '../../components/layout/done-button';
+import { EmptyList } from '../../components/layout/empty-list';
 import { PageHeader } from '../../components/layout/page-header';
 import { MemberCard } from '../../components/members/member-card';
 import { ProfilePage } from '../../components/members/profile-page';
@@ -25,7 +26,7 @@ import type { PageHooks } from '../page-hooks';
 /** The member or mask behind a card or comment. */
 @Component({
   selector: 'page-profile-user',
-  imports: [CardFeed, DoneButton, FilterStrip, IonContent, MemberCard, PageHeader, TagBlock],
+  imports: [CardFeed, DoneButton, EmptyList, FilterStrip, IonContent, MemberCard, PageHeader, TagBlock],
   providers: [{ provide: CardPage, useExisting: forwardRef(() => ProfileUserPage) }, CARD_SERVICES, OwnPicture],
   templateUrl: './profile-user.page.html',
   styleUrl: '../../components/members/profile-page.css',

@@ -10,6 +10,7 @@ import { FilterStrip } from '../../components/hashtags/filter-strip';
 import { DoneButton } from '../../components/layout/done-button';
 import { EditButton } from '../../components/layout/edit-button';
 import { Icon } from '../../components/layout/icon';
+import { EmptyList } from '../../components/layout/empty-list';
 import { PageHeader } from '../../components/layout/page-header';
 import { MemberCard } from '../../components/members/member-card';
 import { ProfilePage } from '../../components/members/profile-page';
@@ -36,6 +37,7 @@ import { TagNetwork } from './tag-network';
     DoneButton,
     EditButton,
     EditForm,
+    EmptyList,
     FilterStrip,
     Icon,
     IonContent,
@@ -140,6 +142,7 @@ export class YourProfilePage extends ProfilePage implements OnInit, PageHooks {
       });
       if (isDone) return void this.feed.first();
     } catch (error) {
+      this.isLost.set(!this.me());
       if (!(await this.session.isOver(error))) await this.overlays.tellFailure(error, { ok });
       return;
     }
