@@ -15,11 +15,15 @@ async function openProfile(page: Page): Promise<void> {
   await maskSwitch(page).waitFor();
 }
 
-/** Asha has #tags without a category, and is asked about them wherever #tags stand. */
-async function signInAsha(): Promise<Page> {
-  const asha = await app.member('asha@example.org');
-  await asha.addLocatorHandler(asha.getByRole('dialog', { name: /WORK tag/ }), () => pressBack(asha));
-  return asha;
+/** Leaves the page on top by its own button: while pages change, another one has such a button too. */
+async function back(page: Page, name: string): Promise<void> {
+  await page.locator(name).last().getByRole('button', { name: 'Back' }).click();
+}
+
+async function search(page: Page, text: string): Promise<void> {
+  await button(page, 'Search').click();
+  await page.getByRole('searchbox').fill(text);
+  await page.keyboard.press('Enter');
 }
 
 /** Everything that the app has sent as the mask. */
@@ -33,44 +37,46 @@ function sentMasked(page: Page): string[] {
 }
 
 it('what was begun as the member never goes out as the mask', async () => {
-  const asha = await signInAsha();
-  const sent = sentMasked(asha);
+  const kavya = await app.member('kavya@example.org');
+  const sent = sentMasked(kavya);
 
-  // A reply, and the mask before the reply has left
-  await openProfile(asha);
-  const own = card(asha, 'What did you learn far too late');
-  await own.getByRole('textbox').fill('It is me, Asha');
-  await asha.evaluate(() => {
+  // A reply, and the mask in the same moment: if the reply was quicker, it is Kavya's
+  await openProfile(kavya);
+  const own = card(kavya, 'You are allowed to ask');
+  const box = own.getByRole('textbox');
+  await box.fill('It is me, Kavya');
+  await kavya.evaluate(() => {
     const page = document.querySelector('page-your-profile')!;
-    page.querySelector<HTMLElement>('reply-box [aria-label=Send]')!.click();
+    const replyBox = [...page.querySelectorAll('reply-box')].find(box => box.querySelector('textarea')?.value)!;
+    replyBox.querySelector<HTMLElement>('[aria-label=Send]')!.click();
     page.querySelector<HTMLElement>('[role=switch]')!.click();
   });
-  await maskSwitch(asha, 'ON').waitFor();
-  await asha.waitForTimeout(700);
+  await maskSwitch(kavya, 'ON').waitFor();
+  await maskSwitch(kavya).click();
+  await maskSwitch(kavya, 'OFF').waitFor();
+  await expect.poll(async () => (await box.inputValue()) + (await own.innerText())).toContain('It is me, Kavya');
   expect(sent.filter(path => /story/.test(path))).toEqual([]);
 
-  await maskSwitch(asha).click();
-  await maskSwitch(asha, 'OFF').waitFor();
-  expect(await own.getByRole('textbox').inputValue()).toBe('It is me, Asha');
-
   // A card being edited, and the mask put on from a page above it
-  await button(asha, 'edit').click();
-  await asha.getByRole('textbox', { name: 'Designation' }).fill('Still Asha');
-  await button(asha, 'edit WORK').click();
-  await openProfile(asha);
-  await maskSwitch(asha).click();
-  await maskSwitch(asha, 'ON').waitFor();
-  await button(asha, 'Back').click();
-  await asha.getByRole('tab', { name: 'TAGS' }).waitFor();
-  await pressBack(asha);
-  await maskSwitch(asha, 'ON').waitFor();
-  expect(await button(asha, 'Done').count()).toBe(0);
+  await button(kavya, 'edit').click();
+  await kavya.getByRole('textbox', { name: 'Designation' }).fill('Still Kavya');
+  await button(kavya, 'edit WORK').click();
+  await kavya.getByRole('tab', { name: 'TAGS' }).waitFor();
+  await openProfile(kavya);
+  await maskSwitch(kavya).click();
+  await maskSwitch(kavya, 'ON').waitFor();
+  await back(kavya, 'page-your-profile');
+  await kavya.getByRole('tab', { name: 'TAGS' }).waitFor();
+  await pressBack(kavya);
+  await maskSwitch(kavya, 'ON').waitFor();
+  expect(await button(kavya, 'Done').count()).toBe(0);
 
   // Her own photo, tapped while she is masked: it only shows
-  await button(asha, 'Back').click();
-  await card(asha, 'What did you learn far too late').getByRole('button', { name: 'Asha Menon' }).click();
-  await button(asha, 'Picture').click();
-  await asha.locator('.pswp__img').first().waitFor();
+  await back(kavya, 'page-your-profile');
+  await search(kavya, 'Cover A or cover B?');
+  await card(kavya, 'Cover A or cover B?').getByRole('button', { name: 'Kavya Hegde' }).click();
+  await button(kavya, 'Picture').click();
+  await kavya.locator('.pswp__img').first().waitFor();
 });
 
 it('a member changes everything on the card, and nothing typed gets lost on the way', async () => {
@@ -164,32 +170,30 @@ it('others show what both share and what they wrote, can be blocked, and are gon
   await button(ravi, 'Block').waitFor();
   await button(ravi, 'Block').click();
   await button(ravi, 'Unblock').waitFor();
-  await button(ravi, 'Back').click();
+  await back(ravi, 'page-profile-user');
   await button(ravi, 'Meera Nair').click();
   await button(ravi, 'Unblock').click();
   await button(ravi, 'Chats, Meera Nair').click();
-  await ravi.locator('page-messages').getByRole('button', { name: 'Back' }).click();
-  await profile.getByRole('button', { name: 'Back' }).click();
+  await back(ravi, 'page-messages');
+  await back(ravi, 'page-profile-user');
 
-  await button(ravi, 'Search').click();
-  await ravi.getByRole('searchbox').fill('The tax form');
-  await ravi.keyboard.press('Enter');
+  await search(ravi, 'The tax form');
   await card(ravi, 'The tax form').getByRole('button', { name: 'Farid Khan' }).click();
   await ravi.getByText('This user is inactive').waitFor();
   await profile.waitFor({ state: 'detached' });
 });
 
 it('a #tag picked among all of a profile shows its cards, and closing them leads back to the others', async () => {
-  const asha = await signInAsha();
-  const profile = asha.locator('page-your-profile');
-  await openProfile(asha);
-  await button(asha, /view all/).click();
-  await asha.getByRole('searchbox').fill('letterpress');
-  await button(asha, /letterpress/).click();
-  await profile.getByRole('heading', { name: '#letterpress' }).waitFor();
-  await expect.poll(() => profile.getByRole('article').count()).toBeGreaterThan(0);
-  await button(asha, 'CLOSE').click();
-  await button(asha, 'Back').click();
-  await maskSwitch(asha).waitFor();
+  const kavya = await app.member('kavya@example.org');
+  const profile = kavya.locator('page-your-profile');
+  await openProfile(kavya);
+  await button(kavya, /view all/).click();
+  await kavya.getByRole('searchbox').fill('storytelling');
+  await button(kavya, /storytelling/).click();
+  await profile.getByRole('heading', { name: '#storytelling' }).waitFor();
+  await expect.poll(() => profile.getByRole('article').count()).toBe(4);
+  await button(kavya, 'CLOSE').click();
+  await back(kavya, 'page-follow-hash-tags');
+  await maskSwitch(kavya).waitFor();
   await expect.poll(() => profile.getByRole('article').count()).toBeGreaterThan(4);
 });

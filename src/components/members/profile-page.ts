@@ -35,7 +35,7 @@ interface Filter {
 }
 
 /** What the pages with a member's profile do alike: who it is, what both members share, the member's cards. */
-@Directive()
+@Directive({ host: { '(window:online)': 'tryAgain()' } })
 export abstract class ProfilePage extends CardPage {
   /** Whose profile it is, exactly as the opener got the id: a mask is no member. */
   abstract readonly id: Signal<Id>;
@@ -108,6 +108,11 @@ export abstract class ProfilePage extends CardPage {
     // Its cards went with the identity that looked for them.
     if (this.list.isForeign) this.filter.set(null);
     if (!this.filter() && !this.isPickingTag) void this.enter();
+  }
+
+  /** The connection is back. */
+  protected tryAgain(): void {
+    if (this.isLost() && this.isInFront) void this.enter();
   }
 
   protected readonly enter = once(async (): Promise<void> => {
