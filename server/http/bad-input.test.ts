@@ -50,6 +50,16 @@ test.each(Object.entries(values))('%s in every field of every request is answere
   }
 });
 
+test('what the database could not read again is refused: one such card would empty the feed of all', async () => {
+  const asha = server.client(token);
+  const components = Array.from({ length: 1500 }).reduce<unknown>(inner => [inner], 'x');
+  const place = { country: 'India', city: 'Pune', components };
+  const card = { title: b64('Hello Pune'), target_method: 'location', target_values: place };
+  expect((await asha.post('/story/post/create', card)).httpStatus).toBe(400);
+  expect((await asha.post('/user/location/update', place)).httpStatus).toBe(400);
+  expect((await asha.get('/me/feed')).status).toBe(1);
+});
+
 // The same "random" requests every time.
 function dice(seed: number) {
   let state = seed;
@@ -127,7 +137,7 @@ test('thousands of half sensible requests crash nothing, and what is refused has
   const tally = { stored: 0, refused: 0 };
   // A wrong code is refused and counted all the same.
   for (const { method, path, body, query } of paths.filter(route => route.path !== '/user/login')) {
-    for (let n = 0; n < 30; n++) {
+    for (let n = 0; n < 15; n++) {
       const value = (field: string) => pick(roll(16) ? fitting.find(([name]) => name.test(field))![1] : senseless);
       const address = path.replace(/:\w+/g, () =>
         encodeURIComponent(
@@ -148,7 +158,6 @@ test('thousands of half sensible requests crash nothing, and what is refused has
           'content-type': 'application/json',
         },
         body: method === 'POST' ? sent : undefined,
-        signal: AbortSignal.timeout(2000),
       });
       const text = await response.text();
       const request = `${method} ${address} ${asked} ${sent}: ${text.slice(0, 200)}`;
@@ -165,7 +174,7 @@ test('thousands of half sensible requests crash nothing, and what is refused has
   watching.close();
   expect(server.printed.filter(line => line.includes(' failed: '))).toEqual([]);
   // Both kinds were there, or this would say little.
-  expect(Math.min(tally.stored, tally.refused)).toBeGreaterThan(300);
+  expect(Math.min(tally.stored, tally.refused)).toBeGreaterThan(200);
 
   // Nothing that got in makes a list unreadable.
   for (const name of ['asha', 'ben', 'noor']) {

@@ -98,9 +98,14 @@ export function nullable<T>(field: Field<T>): Field<T | null> {
   return (value, name) => (value === null ? null : field(value, name));
 }
 
-/** A value that is only kept and sent back. */
+/** A value that is only kept and sent back. SQLite reads none that is nested too deeply, and lists with it would fail. */
 export const anything: Field<unknown> = value =>
-  JSON.stringify(value ?? null).length > LONGEST.comment ? refuse(TOO_LONG) : value;
+  isDeeper(value, 50) || JSON.stringify(value ?? null).length > LONGEST.comment ? refuse(TOO_LONG) : value;
+
+function isDeeper(value: unknown, levels: number): boolean {
+  if (typeof value !== 'object' || value === null) return false;
+  return levels === 0 || Object.values(value).some(inner => isDeeper(inner, levels - 1));
+}
 
 export const page: Field<number> = withDefault(wholeNumber(1, 1e9), 1);
 
