@@ -19,12 +19,18 @@ export function runningMeeting(db: Database, id: string | undefined): Meeting | 
   return db.one<Meeting>('SELECT * FROM meetings WHERE id = ? AND started_at > ?', [rowId(id), Date.now() - hour]);
 }
 
-const link = new RegExp(`${ownHost}(/meet/(\\d+)\\?pwd=\\w+)`);
+/** The same for who holds its link. Its number alone can be guessed, and its topic is the zone's own. */
+export function meetingWithCode(db: Database, id: string | undefined, code: string | undefined): Meeting | undefined {
+  const meeting = runningMeeting(db, id);
+  return meeting?.code === code ? meeting : undefined;
+}
+
+const link = new RegExp(`${ownHost}(/meet/(\\d+)\\?pwd=(\\w+))`);
 
 /** The preview of a meeting's link in a stored text. The app opens the meeting by it. */
 export function meetingPreview(db: Database, stored: string): string | null {
-  const [, url, id] = link.exec(stored) ?? [];
-  const meeting = runningMeeting(db, id);
+  const [, url, id, code] = link.exec(stored) ?? [];
+  const meeting = meetingWithCode(db, id, code);
   if (!meeting) return null;
   const preview: LinkPreview = { title: meeting.topic, description: '', image: null, source: '/', url };
   return JSON.stringify(preview);

@@ -58,8 +58,29 @@ test('a member calls members of the zone, who find the meeting running', async (
   expect(server.printed.filter(line => line.includes('/meet/'))).toHaveLength(1);
 });
 
-test('strangers neither host nor join', async () => {
+test('the way to a meeting is sent as the server knows it, whatever address its host has used', async () => {
+  const { start_url } = (await call(asha, ids[0], [ids[1]])).data;
+  const elsewhere = (address: string) => address.replace('127.0.0.1', 'localhost');
+  const answer = await fetch(elsewhere(`${server.url}/util/send-zoom-mail`), {
+    method: 'POST',
+    headers: { token: asha.token },
+    body: JSON.stringify({ start_url: elsewhere(start_url), participants: [{ email: 'tara@example.org' }] }),
+  });
+  expect(answer.status).toBe(200);
+  expect(server.printed.at(-1)).toContain(`Message to tara@example.org`);
+  expect(server.printed.at(-1)).toContain(start_url);
+});
+
+test('strangers neither host nor join, and a guessed link tells them nothing', async () => {
   expect((await call(asha, ids[0], [ids[2]])).httpStatus).toBe(403);
   expect((await call(asha, ids[1], [ids[1]])).httpStatus).toBe(403);
   expect((await call(rahul, ids[2], [ids[1]])).httpStatus).toBe(404);
+
+  const { start_url } = (await call(asha, ids[0], [ids[1]])).data;
+  const { id } = (await rahul.post('/get/chat/user', { to_user: ids[1] })).data;
+  const previews = [start_url, start_url.replace(/\w+$/, 'guess')].map(async link => {
+    const { data } = await rahul.post(`/chat/${id}/send/message`, { message: b64(link) });
+    return data.link_preview?.title;
+  });
+  expect(await Promise.all(previews)).toEqual(['Antennas', undefined]);
 });

@@ -1,6 +1,6 @@
 import type { Meeting, VideoAccount } from '../../src/records/meetings.ts';
 import { toAddress, toStored } from '../community/addresses.ts';
-import { runningMeeting } from '../community/meetings.ts';
+import { meetingWithCode, runningMeeting } from '../community/meetings.ts';
 import { People } from '../community/people.ts';
 import { randomName } from '../community/secrets.ts';
 import { membersNamed } from '../community/zone-members.ts';
@@ -39,10 +39,9 @@ export const meetingRoutes = [
         participants: list(object({ email: withDefault(text, ''), name: withDefault(text, '') })),
       },
     },
-    ({ db, viewer, outbox, body }) => {
-      const [, id, code] = /^\/meet\/(\d+)\?pwd=(\w+)$/.exec(toStored(viewer, body.start_url) ?? '') ?? [];
-      const meeting = runningMeeting(db, id);
-      if (!meeting || meeting.code !== code) notFound('meeting');
+    ({ db, viewer, outbox, community, body }) => {
+      const [path, id, code] = /^\/meet\/(\d+)\?pwd=(\w+)$/.exec(toStored(viewer, body.start_url) ?? '') ?? [];
+      const meeting = meetingWithCode(db, id, code) ?? notFound('meeting');
       findOwnZone(db, viewer, String(meeting.zone_id));
       const members = new Set(
         db.column<string>(
@@ -53,7 +52,7 @@ export const meetingRoutes = [
       const { name } = new People(db, viewer).get(viewer.identityId);
       for (const address of body.participants.map(({ email }) => email.trim().toLowerCase()).filter(Boolean)) {
         if (!members.has(address)) notAllowed('Sorry, only members of the zone can be invited');
-        outbox.mail(address, `${name} invites you to the meeting "${meeting.topic}": ${body.start_url}`);
+        outbox.mail(address, `${name} invites you to the meeting "${meeting.topic}": ${community.address}${path}`);
       }
     },
   ),

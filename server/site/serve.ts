@@ -2,7 +2,7 @@ import { join } from 'node:path';
 import fastifyStatic from '@fastify/static';
 import type { FastifyInstance, FastifyReply } from 'fastify';
 import type { Community } from '../community.ts';
-import { runningMeeting } from '../community/meetings.ts';
+import { meetingWithCode } from '../community/meetings.ts';
 import { readConfig } from '../community/settings.ts';
 import { confirmationPage } from './confirmation.ts';
 import { maskCount, maskPicture } from './masks.ts';
@@ -33,8 +33,8 @@ export function serveSite(app: FastifyInstance, { db }: Community): void {
   });
 
   app.get<{ Params: { id: string }; Querystring: { pwd?: string } }>('/meet/:id', ({ params, query }, reply) => {
-    const meeting = runningMeeting(db, params.id);
-    if (!meeting || meeting.code !== query.pwd) {
+    const meeting = meetingWithCode(db, params.id, query.pwd);
+    if (!meeting) {
       return send(reply, { title: 'This meeting is over', text: ['Ask in your zone for a new link.'] });
     }
     return send(reply, { title: meeting.topic, text: ['The meeting is running. You are in.'] });
