@@ -70,6 +70,8 @@ function noSession(request: FastifyRequest): Refusal {
 }
 
 function sendRefusal(reply: FastifyReply, refusal: Refusal, language: Language): FastifyReply {
+  // A file that is gone was announced under its own type.
+  reply.type('application/json; charset=utf-8');
   return reply.code(refusal.httpStatus).send({ status: 0, error: { message: refusal.in(language) } });
 }
 

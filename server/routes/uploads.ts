@@ -1,5 +1,5 @@
 import { toAddress } from '../community/addresses.ts';
-import { storePicture } from '../uploads/pictures.ts';
+import { storePictures } from '../uploads/pictures.ts';
 import { list, object } from '../http/fields.ts';
 import type { Field } from '../http/fields.ts';
 import { refuse } from '../http/refusal.ts';
@@ -16,9 +16,11 @@ export const uploadRoutes = [
     call => {
       const { community, body } = call;
       if (!body.image_data.length) refuse('Please choose a picture');
-      return {
-        uploaded_urls: body.image_data.map(({ data }) => toAddress(call, storePicture(community, data))),
-      };
+      const paths = storePictures(
+        community,
+        body.image_data.map(({ data }) => data),
+      );
+      return { uploaded_urls: paths.map(path => toAddress(call, path)) };
     },
   ),
 ];

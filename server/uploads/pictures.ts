@@ -8,15 +8,17 @@ import { randomName } from '../community/secrets.ts';
 /** Uploaded files are reached under this path, each by a name that nobody can guess. */
 export const uploadsPath = '/uploads/';
 
-/** Keeps a picture that came with a request; returns its path. */
-export function storePicture(community: Community, bytes: Buffer): string {
+/** Keeps the pictures that came with a request, all or none; returns their paths. */
+export function storePictures(community: Community, pictures: Buffer[]): string[] {
   const { db, uploadsFolder } = community;
   refuseWithoutRoom(community);
-  const type = pictureType(bytes) ?? refuse('Invalid file format');
-  const name = `${randomName()}.${type}`;
-  writeFileSync(join(uploadsFolder, name), bytes);
-  db.insert('uploads', { name, content_type: `image/${type}`, created_at: Date.now() });
-  return uploadsPath + name;
+  const types = pictures.map(bytes => pictureType(bytes) ?? refuse('Invalid file format'));
+  return pictures.map((bytes, n) => {
+    const name = `${randomName()}.${types[n]}`;
+    writeFileSync(join(uploadsFolder, name), bytes);
+    db.insert('uploads', { name, content_type: `image/${types[n]}`, created_at: Date.now() });
+    return uploadsPath + name;
+  });
 }
 
 /** What the bytes are, whatever the sender calls them. */

@@ -1,4 +1,4 @@
-import { createWriteStream, mkdirSync, rmSync } from 'node:fs';
+import { createWriteStream, mkdirSync, renameSync, rmSync } from 'node:fs';
 import { open, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Readable } from 'node:stream';
@@ -51,12 +51,21 @@ export async function receive(community: Community, name: string, bytes: Readabl
     // Phones lose their connection every day; that is no fault of the server.
     throw (error as NodeJS.ErrnoException).code === 'ECONNRESET' ? new Refusal('Sorry, this file broke off') : error;
   });
-  community.db.run('UPDATE uploads SET expires_at = ? WHERE name = ?', [Date.now() + hour, name]);
+  community.db.run('UPDATE uploads SET expires_at = ? WHERE name = ? AND expires_at IS NOT NULL', [
+    Date.now() + hour,
+    name,
+  ]);
 }
 
 /** Of what is refused nothing stays on the disk. */
 export function discard({ uploadsFolder }: Community, name: string): void {
   rmSync(join(uploadsFolder, name), { force: true });
+}
+
+/** Puts a file in another one's place. */
+export function move({ db, uploadsFolder }: Community, from: string, to: string): void {
+  renameSync(join(uploadsFolder, from), join(uploadsFolder, to));
+  db.run('DELETE FROM uploads WHERE name = ?', [from]);
 }
 
 /** From now on everybody with the address can read it. */

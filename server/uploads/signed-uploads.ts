@@ -5,7 +5,7 @@ import { uploadsPath } from './pictures.ts';
 import { oneOf, optional, text, withDefault } from '../http/fields.ts';
 import { Refusal, refuse } from '../http/refusal.ts';
 import { openPost } from '../http/route.ts';
-import { discard, findUpload, finish, receive, receivedPictureType, reserve } from './receiving.ts';
+import { discard, findUpload, finish, move, receive, receivedPictureType, reserve } from './receiving.ts';
 
 export const signedUploadRoutes = [
   openPost(
@@ -33,20 +33,22 @@ export function takeSignedUploads(app: FastifyInstance, community: Community): v
     raw.headers['content-type'] = 'application/octet-stream';
   };
   app.put<{ Params: { name: string } }>(`${uploadsPath}:name`, { onRequest }, async request => {
-    const file = findUpload(community, request.params.name);
-    if (file.expires_at === null || file.path) throw new Refusal('Sorry, this address has been used already', 403);
+    const { name, content_type, as_download, expires_at, path } = findUpload(community, request.params.name);
+    if (expires_at === null || path) throw new Refusal('Sorry, this address has been used already', 403);
+    // Whoever sends a file again must not lose it when the first, broken line ends at last.
+    const arriving = reserve(community, { content_type, as_download, path });
     try {
-      await receive(community, file.name, request.body as Readable);
-      if (!file.as_download) {
-        const type = (await receivedPictureType(community, file.name)) ?? refuse('Invalid file format');
-        community.db.run('UPDATE uploads SET content_type = ? WHERE name = ?', [`image/${type}`, file.name]);
+      await receive(community, arriving, request.body as Readable);
+      if (!as_download) {
+        const type = (await receivedPictureType(community, arriving)) ?? refuse('Invalid file format');
+        community.db.run('UPDATE uploads SET content_type = ? WHERE name = ?', [`image/${type}`, name]);
       }
+      move(community, arriving, name);
     } catch (error) {
-      // Whoever tries again begins anew.
-      discard(community, file.name);
+      discard(community, arriving);
       throw error;
     }
-    finish(community, file.name);
+    finish(community, name);
     return { status: 1, data: {} };
   });
 }

@@ -53,6 +53,8 @@ describe('signed uploads', () => {
     const before = await readdir(join(server.dataDir, 'uploads'));
     const { upload_url } = await place({ content_type: 'image/png' });
     expect((await put(upload_url, 'no picture', 'image/png')).status).toBe(400);
+    const image_data = [png, Buffer.from('no picture')].map(bytes => ({ data: bytes.toString('base64') }));
+    expect((await server.client().post('/util/upload/images', { image_data })).httpStatus).toBe(400);
     // A film that says how long it is doesn't even begin.
     const answer = await new Promise<number | undefined>(done => {
       const film = request(upload_url, { method: 'PUT', headers: { 'content-length': 501 * 2 ** 20 } });
@@ -97,7 +99,19 @@ describe('signed uploads', () => {
       setTimeout(() => broken.destroy(), 100);
     });
     expect((await fetch(download_url)).status).toBe(404);
+    // A line that is broken for the phone alone stays open here until long after the file has come by another one.
+    const stale = request(upload_url, { method: 'PUT', headers: { 'content-length': 1000 } }).on(
+      'error',
+      () => undefined,
+    );
+    stale.write('half');
+    const folder = join(server.dataDir, 'uploads');
+    const before = (await readdir(folder)).length;
+    const files = async (count: number) => (await readdir(folder)).length === count;
+    await vi.waitUntil(() => files(before + 1), { timeout: 10_000 });
     expect((await put(upload_url, 'whole')).status).toBe(200);
+    stale.destroy();
+    await vi.waitUntil(() => files(before + 1), { timeout: 10_000 });
     expect(await (await fetch(download_url)).text()).toBe('whole');
   });
 });
