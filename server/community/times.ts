@@ -4,3 +4,9 @@ import type { UtcTime } from '../../src/records/common.ts';
 export function utcTime(millis: number): UtcTime {
   return new Date(millis).toISOString().slice(0, -1);
 }
+
+/** Whether a text names a day of the calendar, as in 2027-01-31. */
+export function isDay(text: string): boolean {
+  // JavaScript takes the 31st of February for a day in March.
+  return /^\d{4}-\d\d-\d\d$/.test(text) && new Date(text).toJSON()?.startsWith(text) === true;
+}

@@ -39,10 +39,12 @@ export const meRoutes = [
     },
   ),
 
+  // A zone that the member has left meanwhile, or was taken out of, would never open.
   get('/user/pending_actions/next', {}, ({ db, viewer }): PendingAction => {
     const next = db.one<{ id: number; zone_id: number }>(
       `
-      SELECT pending_actions.id, zone_id FROM pending_actions JOIN zones ON zones.id = zone_id AND deleted_at IS NULL
+      SELECT pending_actions.id, zone_id FROM pending_actions JOIN zone_members USING (zone_id, member_id)
+        JOIN zones ON zones.id = zone_id AND deleted_at IS NULL
       WHERE member_id = ? ORDER BY pending_actions.id LIMIT 1`,
       [viewer.memberId],
     );

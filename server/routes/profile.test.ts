@@ -55,6 +55,8 @@ test.each([
   ['neither address nor number', { email: '', mobile_number: null }],
   ['an address that is none', { email: 'ben' }],
   ['a date that is none', { dob: 'yesterday' }],
+  ['a day that no month has', { dob: '1991-02-31T00:00:00' }],
+  ['a birth in years to come', { dob: '2999-01-01' }],
 ])('a save with %s is refused whole', async (_what, fields) => {
   const before = await profile(ben);
   const answer = await ben.post('/user/profile/update', { name: b64('Changed'), ...fields });

@@ -161,6 +161,16 @@ test('an invited address joins its zone at the first sign-in, and the app is tol
   expect((await esha.get('/user/pending_actions/next')).data).toEqual({ action: '', data: null });
 });
 
+test('a zone that the newcomer was taken out of again is not opened', async () => {
+  const asha = await server.signIn('asha');
+  const { data } = await asha.post('/zone/create', { name: b64('By mistake') });
+  await asha.post(`/zone/${data.zone.id}/invite`, { invite_members: { emails: ['gita@example.com'] } });
+  const gita = await server.join('gita@example.com');
+  const members = [(await gita.get('/me/profile')).data.id];
+  await asha.post(`/zone/${data.zone.id}/remove/members`, { members });
+  expect((await gita.get('/user/pending_actions/next')).data.action).toBe('');
+});
+
 test('the code of an invitation opens nothing, and the newcomer reads which one does', async () => {
   const asha = await server.signIn('asha');
   await asha.post('/user/member/invite', { emails: ['guest@example.org'] });

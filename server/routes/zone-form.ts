@@ -2,6 +2,7 @@ import { toStored } from '../community/addresses.ts';
 import { emailAddresses } from '../community/email-addresses.ts';
 import { randomName } from '../community/secrets.ts';
 import { sentShape, storeOnce } from '../community/sending.ts';
+import { isDay } from '../community/times.ts';
 import { invite } from '../community/zone-invitations.ts';
 import { joinZone, membersNamed } from '../community/zone-members.ts';
 import { findLedZone, findZone } from '../community/zone-rights.ts';
@@ -114,6 +115,6 @@ function picturesOf(cover: string | null) {
 
 /** The app sends a day alone. An unchanged one keeps its time, another one counts to its end. */
 function endOf(day: string, stored: string | null): string {
-  if (!/^\d{4}-\d\d-\d\d$/.test(day) || Number.isNaN(Date.parse(day))) refuse('Please choose a valid date');
+  if (!isDay(day)) refuse('Please choose a valid date');
   return stored?.startsWith(day) ? stored : `${day} 23:59:59`;
 }

@@ -145,7 +145,9 @@ test('an update keeps the time of an unchanged day, and its new tags are news to
   expect((await record(asha)).expires_at).toBe('2031-02-03 23:59:59');
   await asha.post(`/zone/${zone}/update`, { expires_at: null });
   expect(await record(asha)).toMatchObject({ expires_at: null, name: 'Tea' });
-  expect((await asha.post(`/zone/${zone}/update`, { expires_at: '2031-02-31x' })).status).toBe(0);
+  for (const none of ['2031-02-03x', '2031-02-31']) {
+    expect((await asha.post(`/zone/${zone}/update`, { expires_at: none })).status).toBe(0);
+  }
 });
 
 test('a zone keeps a founder, and nobody changes or removes themselves', async () => {
