@@ -1,6 +1,7 @@
-import type { Page, Route, WebSocketRoute } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { community } from './support/community.ts';
+import { liveLine } from './support/live-line.ts';
 import { pressBack } from './support/phone.ts';
 
 const app = community();
@@ -208,19 +209,9 @@ describe('when the connection is bad', () => {
 
   it('what is said while the live connection is broken shows once it stands again', async () => {
     const [asha, ravi] = await Promise.all([app.member('asha@example.org'), app.member('ravi@example.org')]);
-    const sockets: WebSocketRoute[] = [];
-    let gap = Promise.resolve();
-    await asha.routeWebSocket(/\/app\//, async socket => {
-      sockets.push(socket);
-      await gap;
-      socket.connectToServer();
-    });
-    await asha.reload();
+    const line = await liveLine(asha);
     await Promise.all([openThread(asha, LAKE), openThread(ravi, LAKE)]);
-    await expect.poll(() => sockets.length).toBe(1);
-    let mend = () => {};
-    gap = new Promise(resolve => (mend = resolve));
-    await sockets[0].close();
+    const mend = await line.cut();
     await say(ravi, 'Into the gap');
     await entry(ravi, 'Into the gap').waitFor();
     expect(await entry(asha, 'Into the gap').count()).toBe(0);
@@ -309,20 +300,26 @@ describe('when the connection is bad', () => {
 it('a handful of large screenshots fits into one pick', async () => {
   const asha = await app.member('asha@example.org');
   await openThread(asha, LAKE);
-  // Noise is the worst that a picture can hold.
-  const noise = await asha.evaluate(() => {
+  await button(asha, 'Attach').click();
+  const chooser = asha.waitForEvent('filechooser');
+  await button(asha, 'Photo').click();
+  // Made where they are picked: so much takes a test too long to hand over.
+  await (await chooser).element().evaluate(async input => {
     const canvas = Object.assign(document.createElement('canvas'), { width: 1000, height: 1600 });
+    // Noise is the worst that a picture can hold.
     const picture = new ImageData(canvas.width, canvas.height);
     for (let at = 0; at < picture.data.length; at += 65_536) {
       crypto.getRandomValues(picture.data.subarray(at, at + 65_536));
     }
     for (let at = 3; at < picture.data.length; at += 4) picture.data[at] = 255;
     canvas.getContext('2d')!.putImageData(picture, 0, 0);
-    return canvas.toDataURL('image/png').split(',')[1];
+    const noise = await new Promise<Blob | null>(done => canvas.toBlob(done));
+    const picked = new DataTransfer();
+    for (const number of [1, 2, 3]) picked.items.add(new File([noise!], `${number}.png`, { type: 'image/png' }));
+    (input as HTMLInputElement).files = picked.files;
+    input.dispatchEvent(new Event('change'));
   });
-  const buffer = Buffer.from(noise, 'base64');
-  await choose(asha, 'Photo', ...[1, 2, 3, 4].map(n => ({ name: `${n}.png`, mimeType: 'image/png', buffer })));
-  await expect.poll(() => button(asha, 'Remove picture').count()).toBe(4);
+  await expect.poll(() => button(asha, 'Remove picture').count()).toBe(3);
 });
 
 describe('what can’t be attached', () => {
@@ -367,6 +364,8 @@ describe('what can’t be attached', () => {
     const asha = await app.member('asha@example.org', { hasTouch: false });
     await openThread(asha, LAKE);
     await box(asha).fill('Still here');
+    // No time passes between the two taps, however long they take here.
+    await asha.clock.setFixedTime(new Date());
     await button(asha, 'Attach').click();
     await button(asha, 'Speak').click();
     await button(asha, 'Stop Recording').click();

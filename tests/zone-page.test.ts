@@ -1,6 +1,7 @@
-import type { Locator, Page, WebSocketRoute } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
+import { liveLine } from './support/live-line.ts';
 
 const app = community();
 
@@ -110,24 +111,14 @@ it('who was removed from a zone is told so on coming back to its page, and finds
 
 it('a zone’s page is right again after a gap in the connection, and with the mask on', async () => {
   const [asha, ben] = await Promise.all([app.member('asha@example.org'), app.member('ben@example.org')]);
-  const sockets: WebSocketRoute[] = [];
-  let gap = Promise.resolve();
-  await asha.routeWebSocket(/\/app\//, async socket => {
-    sockets.push(socket);
-    await gap;
-    socket.connectToServer();
-  });
-  await asha.reload();
+  const line = await liveLine(asha);
   await Promise.all([openZone(asha, 'Sunday Riders'), openZone(ben, 'Sunday Riders')]);
   await asha.getByRole('article').first().waitFor();
-  await expect.poll(() => sockets.length).toBeGreaterThan(0);
   await composer(ben).getByRole('textbox').first().fill('Flat tyre, start without me #cycling');
   await button(ben, 'SEND').click();
   await button(dialog(ben), 'Send').waitFor();
 
-  let mend = () => {};
-  gap = new Promise(resolve => (mend = resolve));
-  await sockets.at(-1)!.close();
+  const mend = await line.cut();
   await button(dialog(ben), 'Send').click();
   await card(ben, 'Flat tyre').waitFor();
   expect(await card(asha, 'Flat tyre').count()).toBe(0);

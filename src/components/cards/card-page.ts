@@ -37,7 +37,12 @@ export abstract class CardPage {
 
   /** The member looks at these cards: not at another tab, a dialog or a page opened since. */
   get isInFront(): boolean {
-    return !this.element.closest('.ion-page-hidden, [aria-hidden="true"], ion-nav > :not(:last-child)');
+    return this.isOnTop && !this.element.closest('[aria-hidden="true"]');
+  }
+
+  /** No other page or tab stands there in its place; a dialog may lie over it. */
+  get isOnTop(): boolean {
+    return !this.element.closest('.ion-page-hidden, ion-nav > :not(:last-child)');
   }
 
   /** Whom a reply may mention; never the member who writes. */

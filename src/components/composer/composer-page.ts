@@ -70,8 +70,8 @@ export abstract class ComposerPage implements Attachable {
   }
   abstract afterPublishing(zone: ZoneChoice | null): void;
 
-  get isInFront(): boolean {
-    return this.page.isInFront;
+  get isOnTop(): boolean {
+    return this.page.isOnTop;
   }
 
   /** Whom the title may mention; never the member who writes. */

@@ -85,7 +85,7 @@ export class Publishing {
     const { alwaysAsks, noZone } = page.variant;
     const list = await this.overlays.unlessQuick(this.labelsOf(page)['loading'], page.zones());
     // Or has gone on to another page, on which this question makes no sense.
-    if (!page.isInFront) return undefined;
+    if (!page.isOnTop) return undefined;
     if (!list.length && !alwaysAsks) return { zone: null, tags: [] };
     const selectedZoneData = page.pageZone();
     const options = { closesOutside: false };

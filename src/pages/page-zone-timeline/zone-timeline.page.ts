@@ -107,8 +107,11 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
   readonly composer = new ZoneComposer(this, this.zone);
   /** No other page lies over this one. */
   private isShown = false;
+  /** Another page has changed the zone, or it couldn't be read. */
   private isStale = false;
+  /** The server knows that the member has seen what was pending. */
   private isCleared = false;
+  /** The member knows of being taken out of the zone. */
   private isTold = false;
   /** The changes in the zone with which the cards were read. */
   private seen = 0;
