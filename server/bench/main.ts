@@ -2,6 +2,7 @@ import { constants } from 'node:fs';
 import { cp, mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { toBase64 } from '../../src/text/encode.ts';
 import { crowd } from './crowd.ts';
 import { largeCommunity } from './large-community.ts';
 import { percentile95, serve } from './measure.ts';
@@ -44,6 +45,13 @@ const waits: Record<string, (server: Served) => Requests | Promise<Requests>> = 
     const { id } = chats.find(({ type }) => type === 'Personal')!.chat;
     return [() => server.ask('asha', `/chat/${id}/messages`, { page: 1, page_size: 20 })];
   },
+  'a search for people': server =>
+    ['', 'asha', 'bengaluru', 'kumar'].map(text => () => {
+      const body = { search_string: toBase64(text), page: 1, page_size: 50, people_type: 'my_network' };
+      return server.ask('asha', '/util/search/people', body);
+    }),
+  'the zones tab': server => [() => server.ask('asha', '/zone/all/overview', { s: '', sort_by: 'position' })],
+  'the list of chats': server => [() => server.ask('asha', '/chat/new/list')],
   'a list of tags': server => {
     const body = { search_string: '', page: 1, page_size: 50, group_type: 'WORK' };
     return tagLists.map(filter_by => () => server.ask('asha', '/util/search/hashtags', { ...body, filter_by }));

@@ -117,8 +117,8 @@ export function notify(
   const language = db.value<string>('SELECT language FROM members WHERE id = ?', [memberId]) as Language;
   const event = { cause, actor_id, author_id: card?.author_id ?? null };
   const text = tellEvent(event, memberId, language, new People(db, viewer));
-  outbox.member(memberId, cause === 'zone_invite' ? text : '');
-  if (card) outbox.push(memberId, text, { show_page: 'story', data_story_id: String(card.id) });
+  outbox.members([memberId], cause === 'zone_invite' ? text : '');
+  if (card) outbox.push([memberId], text, { show_page: 'story', data_story_id: String(card.id) });
 }
 
 /** Who did what on whose card, in the reader's words. The identities are those that acted and wrote. */

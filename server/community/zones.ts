@@ -120,19 +120,22 @@ export function zoneRecords(db: Database, viewer: Viewer, zoneIds: number[]): Zo
   return zoneIds.map(id => records.get(id)!);
 }
 
+/** Whoever comes back after months isn't kept waiting while thousands are counted: a tile shows "99+". */
+const mostNews = 200;
+
 /** The same as tiles of the directory, with what is new to the viewer. */
 export function zoneTiles(db: Database, viewer: Viewer, zoneIds: number[]): ZoneOverviewItem[] {
   const news = new Map(
     db
       .all<{ zone_id: number; count: number }>(
         `SELECT zone_id, (
-            SELECT count(*) FROM cards WHERE cards.zone_id = zone_members.zone_id AND deleted_at IS NULL
-              AND id > seen_card_id AND author_id NOT IN (:member, -:member)
+            SELECT count(*) FROM (SELECT 1 FROM cards WHERE cards.zone_id = zone_members.zone_id AND deleted_at IS NULL
+              AND id > seen_card_id AND author_id NOT IN (:member, -:member) LIMIT :most)
           ) + (
-            SELECT count(*) FROM messages WHERE messages.zone_id = zone_members.zone_id AND deleted_at IS NULL
-              AND id > max(seen_message_id, read_message_id) AND sender_id NOT IN (:member, -:member)
+            SELECT count(*) FROM (SELECT 1 FROM messages WHERE messages.zone_id = zone_members.zone_id AND deleted_at IS NULL
+              AND id > max(seen_message_id, read_message_id) AND sender_id NOT IN (:member, -:member) LIMIT :most)
           ) AS count FROM zone_members WHERE member_id = :member AND zone_id IN (SELECT value FROM json_each(:ids))`,
-        { member: viewer.memberId, ids: listValue(zoneIds) },
+        { member: viewer.memberId, ids: listValue(zoneIds), most: mostNews },
       )
       .map(row => [row.zone_id, row.count]),
   );

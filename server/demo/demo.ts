@@ -13,7 +13,7 @@ import { seedNotifications } from './notifications.ts';
 import { seedPrompts } from './prompts.ts';
 import type { Seed } from './seed.ts';
 import { seedSettings } from './settings.ts';
-import { keepDates, moveDates } from './untouched.ts';
+import { keepDates, moveDates, watchTouches } from './untouched.ts';
 import { seedZones } from './zones.ts';
 
 /** One function per theme. Later ones find what earlier ones have made. */
@@ -40,7 +40,7 @@ export function demo(app: FastifyInstance, community: Community): void {
   if (!isDemo(community.db)) return;
   serveDemoFiles(app);
   keepDoorOpen(app, community.db);
-  community.channels.watch(channel => community.db.run('DELETE FROM demo_untouched WHERE channel = ?', [channel]));
+  watchTouches(community);
 }
 
 /** Fills a new database; later starts let the untouched records keep their ages. */

@@ -1,3 +1,4 @@
+import type { Community } from '../community.ts';
 import type { Database } from '../data/database.ts';
 import type { Seed } from './seed.ts';
 
@@ -16,6 +17,15 @@ const chats = `SELECT id FROM chats WHERE ${untouched}`;
 /** From now on all that stands in the database moves with the date. */
 export function keepDates({ db }: Seed): void {
   for (const table of ['cards', 'zones', 'chats']) db.run(`INSERT INTO demo_untouched SELECT channel FROM ${table}`);
+}
+
+/** Lets go of what a member touches from now on. */
+export function watchTouches({ db, channels }: Community): void {
+  // A message to a large zone goes out on thousands of channels at once; most have never been in the table.
+  const kept = new Set(db.column<string>('SELECT channel FROM demo_untouched'));
+  channels.watch(channel => {
+    if (kept.delete(channel)) db.run('DELETE FROM demo_untouched WHERE channel = ?', [channel]);
+  });
 }
 
 /** Moves what nobody has touched, together with all that hangs on it. */

@@ -1,5 +1,6 @@
 import type { PushMessage } from '../../src/records/notifications.ts';
 import type { Community } from '../community.ts';
+import { listValue } from '../data/database.ts';
 
 /**
  * What a request tells others. It is collected while the request runs and sent after its changes are stored,
@@ -15,33 +16,33 @@ export class Outbox {
 
   /** A card, its comments or its counts have changed. */
   card(id: number): void {
-    this.#event('cards', id, 'story_update', { data: { story_id: String(id) } });
+    this.#event('cards', [id], 'story_update', { data: { story_id: String(id) } });
   }
 
   /** A zone, its members or its chat have changed, or it has a new card. */
   zone(id: number): void {
-    this.#event('zones', id, 'chat_update', { data: { chat_id: String(id) } });
+    this.#event('zones', [id], 'chat_update', { data: { chat_id: String(id) } });
   }
 
   chat(id: number): void {
-    this.#event('chats', id, 'chat_update', { data: { chat_id: String(id) } });
+    this.#event('chats', [id], 'chat_update', { data: { chat_id: String(id) } });
   }
 
-  /** A member's counts have changed; a `toast` also shows on the member's screen. */
-  member(id: number, toast = ''): void {
-    this.#event('members', id, 'auto', { meta: { action: toast ? 'TOAST' : 'COUNT' }, data: { message: toast } });
+  /** The counts of these members have changed; a `toast` also shows on their screens. */
+  members(ids: number[], toast = ''): void {
+    this.#event('members', ids, 'auto', { meta: { action: toast ? 'TOAST' : 'COUNT' }, data: { message: toast } });
   }
 
-  /** To every phone of the member. Who is suspended or has left reads nothing more. */
-  push(memberId: number, text: string, message: Omit<PushMessage, 'tap'>): void {
-    const phones = this.#community.db.column<string>(
-      "SELECT platform FROM devices JOIN members ON members.id = member_id WHERE member_id = ? AND status = 'active'",
-      [memberId],
+  /** To every phone of these members. Who is suspended or has left reads nothing more. */
+  push(ids: number[], text: string, message: Omit<PushMessage, 'tap'>): void {
+    const reached = this.#community.db.column<number>(
+      `SELECT id FROM members WHERE id IN (SELECT value FROM json_each(?)) AND status = 'active'
+        AND id IN (SELECT member_id FROM devices)`,
+      [listValue(ids)],
     );
-    if (phones.length)
-      this.#later(() =>
-        this.#community.print(`Push message to member ${memberId}: ${text} ${JSON.stringify(message)}`),
-      );
+    for (const id of reached) {
+      this.#later(() => this.#community.print(`Push message to member ${id}: ${text} ${JSON.stringify(message)}`));
+    }
   }
 
   /** An e-mail, or a text message when the address is a number. */
@@ -54,10 +55,16 @@ export class Outbox {
     this.#events.clear();
   }
 
-  #event(table: 'cards' | 'zones' | 'chats' | 'members', id: number, event: string, data: object): void {
-    const channel = this.#community.db.value<string>(`SELECT channel FROM ${table} WHERE id = ?`, [id]);
-    if (channel)
-      this.#events.set(channel + JSON.stringify(data), () => this.#community.channels.send(channel, event, data));
+  /** A zone may have all members of the community, so their channels are read together. */
+  #event(table: 'cards' | 'zones' | 'chats' | 'members', ids: number[], event: string, data: object): void {
+    const channels = this.#community.db.column<string>(
+      `SELECT channel FROM ${table} WHERE id IN (SELECT value FROM json_each(?))`,
+      [listValue(ids)],
+    );
+    const content = JSON.stringify(data);
+    for (const channel of channels) {
+      this.#events.set(channel + content, () => this.#community.channels.send(channel, event, data));
+    }
   }
 
   #later(event: () => void): void {

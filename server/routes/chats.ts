@@ -33,7 +33,7 @@ export const chatRoutes = [
 
   post('/chat/:id/messages', { body: slice }, ({ db, viewer, outbox, params, body }) => {
     const chat = findChat(db, viewer, params.id);
-    if (body.page === 1 && readChat(db, viewer, chat.id)) outbox.member(viewer.memberId);
+    if (body.page === 1 && readChat(db, viewer, chat.id)) outbox.members([viewer.memberId]);
     return messagesIn(db, viewer, { chat_id: chat.id }, body.page, body.page_size);
   }),
 
@@ -47,9 +47,9 @@ export const chatRoutes = [
     const sent = storeOnce({ db, viewer }, 'message', body, () => {
       const id = addMessage(db, viewer, { chat_id: chat.id }, body);
       outbox.chat(chat.id);
-      outbox.member(Math.abs(other));
+      outbox.members([Math.abs(other)]);
       const sender = new People(db, viewer).get(viewer.identityId);
-      outbox.push(Math.abs(other), `${sender.name}: ${messageLine(db, viewer, id)}`, {
+      outbox.push([Math.abs(other)], `${sender.name}: ${messageLine(db, viewer, id)}`, {
         show_page: 'chat',
         data_story_id: String(chat.id),
         user_id: sender.public_id,
@@ -73,7 +73,7 @@ export const chatRoutes = [
 
   post('/zone/:id/messages', { body: slice }, ({ db, viewer, outbox, params, body }) => {
     const zone = findOwnZone(db, viewer, params.id);
-    if (body.page === 1 && readZoneChat(db, viewer, zone.id)) outbox.member(viewer.memberId);
+    if (body.page === 1 && readZoneChat(db, viewer, zone.id)) outbox.members([viewer.memberId]);
     return messagesIn(db, viewer, { zone_id: zone.id }, body.page, body.page_size);
   }),
 
@@ -88,10 +88,13 @@ export const chatRoutes = [
         'SELECT member_id, muted FROM zone_members WHERE zone_id = ? AND member_id <> ?',
         [zone.id, viewer.memberId],
       );
-      for (const { member_id, muted } of others) {
-        outbox.member(member_id);
-        if (!muted) outbox.push(member_id, text, { show_page: 'zone_chat', data_story_id: String(zone.id) });
-      }
+      const ringing = others.filter(({ muted }) => !muted);
+      outbox.members(others.map(({ member_id }) => member_id));
+      outbox.push(
+        ringing.map(({ member_id }) => member_id),
+        text,
+        { show_page: 'zone_chat', data_story_id: String(zone.id) },
+      );
       return id;
     });
     return messageRecords(db, viewer, [sent])[0];
