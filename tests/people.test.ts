@@ -7,14 +7,34 @@ const app = community();
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first();
 const field = (page: Page, name: string | RegExp) => page.getByRole('textbox', { name });
+/** The way out of a page, while the one below it may still be seen. */
+const onPage = (page: Page, name: string, control: string | RegExp) =>
+  page.locator(`page-${name}`).getByRole('button', { name: control });
 
-it('somebody new finds a colleague by the company, and writes to her', async () => {
+/** The ways to invite somebody into a zone, on its page. */
+async function inviteInto(page: Page, zone: string): Promise<void> {
+  await page.getByRole('tab', { name: 'ZONES' }).click();
+  await button(page, zone).click();
+  await onPage(page, 'zone-timeline', 'Send Invites').click();
+}
+
+/** What the member is told, however soon it is gone again. */
+async function isTold(page: Page, words: string | RegExp, when: () => Promise<void>): Promise<void> {
+  await Promise.all([page.getByText(words).waitFor(), when()]);
+}
+
+it('somebody new finds a colleague by the company, though the line breaks, and writes to her', async () => {
+  app.allow(/ERR_FAILED/);
   const [dev, asha] = await Promise.all([app.newcomer('dev@example.org'), app.member('asha@example.org')]);
   await dev.getByRole('tab', { name: 'PEOPLE' }).click();
   await dev.getByText('in your network').waitFor();
 
+  await dev.route('**/util/search/people', route => route.abort(), { times: 1 });
   await dev.getByRole('searchbox', { name: 'SEARCH for people' }).fill('lumen studio');
+  await dev.getByText('Connection dropped').waitFor();
+  await button(dev, 'RETRY').click();
   await dev.getByRole('heading', { name: 'MATCHES by "Company"' }).waitFor();
+  expect(await dev.getByText('Connection dropped').count()).toBe(0);
   await button(dev, 'View More...').click();
   expect(await dev.getByText('Harbour Works').count()).toBe(0);
   await button(dev, 'Chats, Asha Menon').click();
@@ -25,20 +45,14 @@ it('somebody new finds a colleague by the company, and writes to her', async () 
   await asha.getByText('Is there a desk free?').waitFor();
 });
 
-it('a founder fills a zone by e-mail, one by one and with a whole list, until it is full', async () => {
-  app.allow(/ERR_CONNECTION_RESET|ERR_FAILED/);
+it('a founder invites by e-mail, and somebody who was never here begins in the zone', async () => {
+  app.allow(/ERR_FAILED/);
   const asha = await app.member('asha@example.org');
-  const openZone = async (name: string) => {
-    await asha.getByRole('tab', { name: 'ZONES' }).click();
-    await button(asha, name).click();
-    await asha.getByRole('heading', { name }).waitFor();
-    await button(asha, 'Send Invites').click();
-  };
   const invite = button(asha, /^Invite Members$/i);
   const mails = () => app.printed.filter(line => line.includes('Blank Page'));
 
   // One address is wrong, then the answer gets lost: nothing has to be typed again, and nobody gets two mails.
-  await openZone('Blank Page');
+  await inviteInto(asha, 'Blank Page');
   await button(asha, 'EMAIL').click();
   await field(asha, 'Email #1').fill('dev@example.org');
   await field(asha, 'Email #2').fill('Nandini@example');
@@ -55,33 +69,6 @@ it('a founder fills a zone by e-mail, one by one and with a whole list, until it
   await button(asha, 'Okay').click();
   expect(mails()).toEqual([expect.stringContaining('nandini@example.org')]);
 
-  // Two members of one search, and everybody whom another one finds by the company
-  await button(asha, 'Send Invites').click();
-  await button(asha, 'EXISTING USERS').click();
-  const search = asha.getByRole('searchbox', { name: 'Search and INVITE from Merrow' });
-  await search.fill('thomas');
-  await button(asha, /^Ben Thomas/).click();
-  await search.fill('chitra');
-  await button(asha, /^Chitra Rao/).click();
-  await search.fill('hill clinic');
-  await asha.getByRole('heading', { name: 'MATCHES by "Company"' }).waitFor();
-  await asha.getByRole('checkbox', { name: 'Select all' }).last().check();
-  await invite.click();
-  await asha.getByText('Your invitations are sent').waitFor();
-  // All of the list are in, also those who stood further down; nobody else is.
-  await button(asha, 'Send Invites').click();
-  await button(asha, 'EXISTING USERS').click();
-  await search.fill('hill clinic');
-  await asha.getByText('Sorry, no results').waitFor();
-  await search.fill('harbour works');
-  await button(asha, /Harbour Works$/).waitFor();
-  await button(asha, 'Back').click();
-  await asha.getByText(/29\s+members/).waitFor();
-
-  // The invited find the zone, a newcomer at once.
-  const ben = await app.member('ben@example.org');
-  await ben.getByRole('tab', { name: 'ZONES' }).click();
-  await button(ben, 'Blank Page').waitFor();
   const nandini = await app.open();
   const code = () => app.printed.findLast(line => line.includes('nandini@example.org'))!.slice(-6);
   await trySigningIn(nandini, 'nandini@example.org', code);
@@ -97,22 +84,73 @@ it('a founder fills a zone by e-mail, one by one and with a whole list, until it
   await button(nandini, 'Done').click();
   await button(nandini, "Let's start").click();
   await nandini.getByRole('heading', { name: 'Blank Page' }).waitFor();
+});
+
+it('a founder picks two members and a whole list', async () => {
+  const asha = await app.member('asha@example.org');
+  await inviteInto(asha, 'Blank Page');
+  const count = asha.getByText(/^\s*\d+\s+members?\s*$/);
+  const before = parseInt(await count.innerText());
+
+  await button(asha, 'EXISTING USERS').click();
+  const search = asha.getByRole('searchbox', { name: 'Search and INVITE from Merrow' });
+  await search.fill('thomas');
+  await button(asha, /^Ben Thomas/).click();
+  await search.fill('chitra');
+  await button(asha, /^Chitra Rao/).click();
+  await search.fill('hill clinic');
+  await asha.getByRole('heading', { name: 'MATCHES by "Company"' }).waitFor();
+  await asha.getByRole('checkbox', { name: 'Select all' }).last().check();
+  await isTold(asha, 'Your invitations are sent', () => button(asha, /^Invite Members$/i).click());
+
+  // All of the list are in, also those who stood further down; nobody else is.
+  await onPage(asha, 'zone-timeline', 'Send Invites').click();
+  await button(asha, 'EXISTING USERS').click();
+  await search.fill('hill clinic');
+  await asha.getByText('Sorry, no results').waitFor();
+  await search.fill('harbour works');
+  await button(asha, /Harbour Works$/).waitFor();
+  await onPage(asha, 'invite-members', 'Back').click();
+  await expect.poll(async () => parseInt(await count.innerText()) - before).toBe(27);
+
+  const ben = await app.member('ben@example.org');
+  await ben.getByRole('tab', { name: 'ZONES' }).click();
+  await button(ben, 'Blank Page').waitFor();
+});
+
+it('who has no room left asks for more, and for help with many, and types nothing twice', async () => {
+  app.allow(/ERR_FAILED/);
+  const asha = await app.member('asha@example.org');
+  const lost = (path: string) => asha.route(path, route => route.abort(), { times: 1 });
 
   // Eight of ten chairs are taken.
-  await button(asha, 'Back').click();
-  await openZone('Rooftop Dinner');
+  await inviteInto(asha, 'Rooftop Dinner');
   await button(asha, 'EXISTING USERS').click();
   for (const name of ['Aarav Das', 'Aarav Gupta', 'Aarav Mathew']) await button(asha, name).click();
   await asha.getByText('Sorry! You have exceeded the limit of 10 members!').waitFor();
   await button(asha, 'Okay').click();
-  await button(asha, 'Send').click();
+  const send = button(asha, 'Send');
+  await send.click();
   await asha.getByText('* Please fill out all details accurately!').waitFor();
   await field(asha, 'Provide business justification').fill('The long table has come');
   await button(asha, 'Until').click();
   await button(asha, 'OK').click();
-  await button(asha, 'Send').click();
-  await asha.getByText('Your request is on its way').waitFor();
-  expect(await invite.isDisabled()).toBe(true);
-  await button(asha, 'Back').click();
+  await lost('**/zone/approval/request');
+  await isTold(asha, 'Connection dropped', () => send.click());
+  await isTold(asha, 'Your request is on its way', () => send.click());
+  await expect.poll(() => button(asha, /^Invite Members$/i).isDisabled()).toBe(true);
+  await onPage(asha, 'invite-members', 'Back').click();
   await asha.getByText('Pending').waitFor();
+
+  await onPage(asha, 'zone-timeline', 'Send Invites').click();
+  await button(asha, 'LARGER GROUP? CONTACT US').click();
+  await field(asha, 'Specific Requirements:').fill('Three hundred guests');
+  await lost('**/large_group/contact');
+  await button(asha, 'SUBMIT').click();
+  await asha.getByText('Connection dropped').waitFor();
+  await button(asha, 'OK').click();
+  await button(asha, 'SUBMIT').click();
+  await asha.getByText('Thank you! We will write to you soon').waitFor();
+  await button(asha, 'OK').click();
+  await onPage(asha, 'zone-timeline', 'Send Invites').waitFor();
 });

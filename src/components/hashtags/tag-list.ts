@@ -1,5 +1,4 @@
-import { computed, signal } from '@angular/core';
-import { messageOf } from '../../providers/api/api';
+import { computed } from '@angular/core';
 import { SearchedList } from '../../providers/searched-list';
 import type { HashtagEntry, TagSearchResult } from '../../records/hashtags';
 
@@ -8,8 +7,6 @@ import type { HashtagEntry, TagSearchResult } from '../../records/hashtags';
  * the others until those are read again.
  */
 export class TagList extends SearchedList<TagSearchResult> {
-  private readonly failed = signal<string | null>(null);
-
   constructor(load: (text: string, page: number) => Promise<TagSearchResult>) {
     super(async (text, page) => {
       const found = await load(text, page);
@@ -20,19 +17,6 @@ export class TagList extends SearchedList<TagSearchResult> {
   readonly tags = computed<readonly HashtagEntry[]>(() => this.items().flatMap(({ hashtags }) => hashtags));
   /** Of all pages, also those that haven't come. */
   readonly count = computed(() => this.items()[0]?.total_count ?? 0);
-  /** What the server said when it refused the first page, "" when it said nothing; null when the list has come. */
-  readonly failure = this.failed.asReadonly();
-
-  override async first(): Promise<boolean> {
-    try {
-      const isListed = await super.first();
-      if (isListed) this.failed.set(null);
-      return isListed;
-    } catch (error) {
-      this.failed.set(messageOf(error));
-      throw error;
-    }
-  }
 
   change(name: string, change: (entry: HashtagEntry) => HashtagEntry): void {
     const isMeant = ({ hashtag }: HashtagEntry) => hashtag.name === name;

@@ -1,6 +1,7 @@
 import { Component, computed, effect, inject, input, type OnInit, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { checkmark, chevronDown } from 'ionicons/icons';
+import { chevronDown } from 'ionicons/icons';
+import { ConfirmFoot } from '../../components/layout/confirm-foot';
 import { Icon } from '../../components/layout/icon';
 import { ListEnd, type Pages } from '../../components/layout/list-end';
 import { PageHeader } from '../../components/layout/page-header';
@@ -26,7 +27,7 @@ const SHORTLY = { duration: 1000 };
 /** The members of a zone. Whoever leads it changes their roles here and removes them. */
 @Component({
   selector: 'page-add-members',
-  imports: [Icon, IonContent, ListEnd, MemberRow, PageHeader, SearchBox],
+  imports: [ConfirmFoot, Icon, IonContent, ListEnd, MemberRow, PageHeader, SearchBox],
   templateUrl: './add-members.page.html',
   styleUrl: './add-members.page.css',
 })
@@ -40,7 +41,7 @@ export class AddMembersPage implements OnInit, PageHooks {
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
   protected readonly labels = inject(LanguagesProvider).section('ADDMEMBERS');
-  protected readonly icons = { checkmark, chevronDown };
+  protected readonly icons = { chevronDown };
   protected readonly variant = ZONE_MEMBERS;
 
   protected readonly users = new ZoneMembers(this.zone);

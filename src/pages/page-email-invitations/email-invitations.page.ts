@@ -1,6 +1,7 @@
 import { Component, computed, type ElementRef, inject, input, type OnInit, signal, viewChildren } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { arrowUp, closeOutline } from 'ionicons/icons';
+import { ConfirmFoot } from '../../components/layout/confirm-foot';
 import { focusNext } from '../../components/layout/focus-next';
 import { Icon } from '../../components/layout/icon';
 import { PageHeader } from '../../components/layout/page-header';
@@ -21,7 +22,7 @@ import { addressesIn, type AddressRow, checked, emptyRow, retype } from './addre
 /** Invites people by their e-mail addresses, into the community or into one of its zones. */
 @Component({
   selector: 'page-email-invitations',
-  imports: [Icon, IonContent, PageHeader],
+  imports: [ConfirmFoot, Icon, IonContent, PageHeader],
   templateUrl: './email-invitations.page.html',
   styleUrl: './email-invitations.page.css',
 })

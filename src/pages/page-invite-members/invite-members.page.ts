@@ -1,8 +1,8 @@
 import { Component, computed, inject, input, type OnInit, signal, viewChildren } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { checkmark } from 'ionicons/icons';
-import { Icon } from '../../components/layout/icon';
+import { ConfirmFoot } from '../../components/layout/confirm-foot';
 import { ListEnd } from '../../components/layout/list-end';
+import { ListTrouble } from '../../components/layout/list-trouble';
 import { PageHeader } from '../../components/layout/page-header';
 import { SearchBox } from '../../components/layout/search-box';
 import {
@@ -38,7 +38,7 @@ const SHORTLY = { duration: 2000 };
 /** Invites members of the community into a zone, one by one or whole lists of them. */
 @Component({
   selector: 'page-invite-members',
-  imports: [EachMember, Icon, IonContent, ListEnd, MatchSection, MemberRow, PageHeader, SearchBox],
+  imports: [ConfirmFoot, EachMember, IonContent, ListEnd, ListTrouble, MatchSection, MemberRow, PageHeader, SearchBox],
   templateUrl: './invite-members.page.html',
   styleUrl: './invite-members.page.css',
 })
@@ -57,7 +57,6 @@ export class InviteMembersPage implements OnInit, PageHooks {
   private readonly listsOnce = sentOnce();
   private readonly usersOnce = sentOnce();
   protected readonly labels = inject(LanguagesProvider).section('INVITEMEMBERS');
-  protected readonly checkmark = checkmark;
   protected readonly placeholder = computed(
     () => `${this.labels()['search_and_invite'].trimEnd()} ${this.store.name()}`,
   );

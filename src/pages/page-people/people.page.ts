@@ -3,6 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { ChatButton } from '../../components/chat/chat-button';
 import { ListEnd } from '../../components/layout/list-end';
 import { ListLoader } from '../../components/layout/list-loader';
+import { ListTrouble } from '../../components/layout/list-trouble';
 import { LoaderIcon } from '../../components/layout/loader-icon';
 import { SearchBox } from '../../components/layout/search-box';
 import { TabHeader } from '../../components/layout/tab-header';
@@ -31,6 +32,7 @@ const REST = 1000;
     IonContent,
     ListEnd,
     ListLoader,
+    ListTrouble,
     LoaderIcon,
     MatchSection,
     MemberRow,
@@ -80,7 +82,8 @@ export class PeoplePage implements PageHooks {
     try {
       await this.people.first();
     } catch {
-      // Whoever was found before stays; the next letter or visit asks again.
+      // Whoever was found before stays; the next visit asks again.
+      this.searchedAt = undefined;
     }
   }
 

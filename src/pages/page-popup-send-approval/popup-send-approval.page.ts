@@ -9,7 +9,6 @@ import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
 import { sentOnce } from '../../providers/sent-once';
 import type { Zone } from '../../records/zones';
-import { LONGEST, TOO_LONG } from '../../text/lengths';
 import { dateIn, writtenDate } from '../../text/times';
 
 /** More room is given for some days at least, and for a year at most. */
@@ -55,15 +54,13 @@ export class PopupSendApprovalPage {
     this.submitAttempt.set(true);
     if (!this.isFilled()) return;
     const business_justification = this.business_justification()!;
-    if (business_justification.length > LONGEST.card) return this.overlays.toast(TOO_LONG, { position: 'top' });
     const users = this.users().flatMap(({ email }) => email ?? []);
     const request = { until: this.until(), business_justification, zone_id: this.zone().id, users };
     let message: string;
     try {
       message = await this.sentOnce(request, id => this.api.requestApproval(request, id));
     } catch (error) {
-      console.warn('The request for more room did not arrive', error);
-      return;
+      return this.overlays.toastFailure(error, { position: 'top' });
     }
     void this.overlays.toast(message, { position: 'top' });
     await this.close();
