@@ -1,6 +1,7 @@
-import type { Locator, Page, Route } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { beforeEach, expect, it } from 'vitest';
 import { community } from './support/community.ts';
+import { loseAnswer } from './support/phone.ts';
 
 const app = community();
 
@@ -8,15 +9,6 @@ const button = (page: Page | Locator, name: string | RegExp) => page.getByRole('
 const composer = (page: Page) => page.getByRole('region', { name: 'New card' });
 const title = (page: Page) => composer(page).getByRole('textbox').first();
 const card = (page: Page, text: string | RegExp) => page.getByRole('article').filter({ hasText: text });
-
-/** The server does what it is asked, but nobody hears its answer. */
-async function loseAnswer(page: Page, path: string): Promise<void> {
-  const lose = async (route: Route) => {
-    await route.fetch();
-    await route.abort('connectionreset');
-  };
-  await page.route(path, lose, { times: 1 });
-}
 
 beforeEach(() => app.allow(/ERR_CONNECTION_RESET|ERR_FAILED/));
 

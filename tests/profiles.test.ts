@@ -1,10 +1,11 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
-import { pressBack } from './support/phone.ts';
+import { loseAnswer, pressBack } from './support/phone.ts';
 
 const app = community();
 
+const RECONNECT = 'Connection dropped';
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).first();
 const card = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title }).first();
 const maskSwitch = (page: Page, state = '') => page.getByRole('switch', { name: `MASK ${state}` });
@@ -79,11 +80,23 @@ it('what was begun as the member never goes out as the mask', async () => {
   await kavya.locator('.pswp__img').first().waitFor();
 });
 
-it('a member changes everything on the card, and nothing typed gets lost on the way', async () => {
-  app.allow(/ERR_FAILED/);
+it('a member changes everything on a line that loses requests and answers, and nothing typed is lost', async () => {
+  app.allow(/ERR_FAILED|ERR_CONNECTION_RESET/);
   const [tara, ravi] = await Promise.all([app.member('tara@example.org'), app.member('ravi@example.org')]);
   const field = (name: string) => tara.getByRole('textbox', { name });
+  const refuse = (path: string, message: string) =>
+    tara.route(path, route => route.fulfill({ status: 400, json: { status: 0, error: { message } } }), { times: 1 });
+  const understand = async (message: string | RegExp) => {
+    const alert = tara.getByRole('alertdialog').filter({ hasText: message });
+    await alert.getByRole('button', { name: /^ok$/i }).click();
+    await alert.waitFor({ state: 'detached' });
+  };
+
+  // What the phone knows shows without an answer
+  await tara.route('**/me/profile', route => route.abort());
   await openProfile(tara);
+  await tara.getByRole('heading', { name: 'Tara Fernandes' }).waitFor();
+  await tara.unroute('**/me/profile');
   await button(tara, 'edit').click();
 
   await button(tara, 'Edit: User Name').click();
@@ -99,41 +112,60 @@ it('a member changes everything on the card, and nothing typed gets lost on the 
   await tara.getByRole('option', { name: 'Other' }).click();
   await button(tara, /^Select Dob/).click();
   await button(tara, 'OK').click();
-  await button(tara, /^search/).click();
-  await button(tara, 'Enter manually').click();
-  await tara.getByRole('searchbox').fill('koth');
-  await button(tara, /^Kothrud/).click();
-  await button(tara, 'Done').click();
-  await button(tara, /^search: Kothrud/).waitFor();
   for (const name of ['Designation', 'Company', 'Hobbies']) await field(name).fill(`New ${name}`);
   await button(tara, /^Year of passing/).click();
   await button(tara, 'OK').click();
 
+  const place = tara.getByRole('dialog').filter({ has: tara.getByRole('searchbox') });
+  await button(tara, /^search/).click();
+  await button(tara, 'Enter manually').click();
+  await place.getByRole('searchbox').fill('koth');
+  await button(tara, /^Kothrud/).click();
+  await tara.route('**/user/location/update', route => route.abort(), { times: 1 });
+  await place.getByRole('button', { name: 'Done' }).click();
+  await understand(RECONNECT);
+  await place.getByRole('button', { name: 'Done' }).click();
+  await button(tara, /^search: Kothrud/).waitFor();
+
+  // The former picture stands there until the new one has been accepted
   const photo = { name: 'me.png', mimeType: 'image/png', buffer: await ravi.screenshot() };
-  const chooser = tara.waitForEvent('filechooser');
-  await button(tara, 'Change Pic').click();
-  await (await chooser).setFiles(photo);
-  await button(tara, 'Confirm').click();
-  await tara.locator('page-your-profile img[src*="/uploads/"]').first().waitFor();
+  const picture = tara.locator('page-your-profile member-card img').first();
+  const former = await picture.getAttribute('src');
+  const choosePhoto = async () => {
+    const chooser = tara.waitForEvent('filechooser');
+    await button(tara, 'Change Pic').click();
+    await (await chooser).setFiles(photo);
+    await button(tara, 'Confirm').click();
+  };
+  await refuse('**/user/profile/image/update', 'Not that one');
+  await choosePhoto();
+  await understand('Not that one');
+  expect(await picture.getAttribute('src')).toBe(former);
+  await loseAnswer(tara, '**/util/upload/images');
+  await choosePhoto();
+  await expect.poll(() => picture.getAttribute('src')).toContain('/uploads/');
 
   // A look at the #tags in between
   await button(tara, 'edit WORK').click();
   await tara.getByRole('tab', { name: 'TAGS' }).waitFor();
   await pressBack(tara);
-  expect(await field('Hobbies').inputValue()).toBe('New Hobbies');
+  await field('Hobbies').waitFor();
 
-  // Refused, then without an answer, and at last with a double tap
-  const refusal = { status: 400, json: { status: 0, error: { message: 'Sorry, not on a Friday' } } };
-  await tara.route('**/user/profile/update', route => route.fulfill(refusal), { times: 1 });
-  await button(tara, 'Done').click();
-  await tara.getByText('Sorry, not on a Friday').waitFor();
-  await button(tara, 'OK').click();
+  // Refused, lost on its way, then without an answer, and at last with a double tap
+  const done = tara.locator('page-your-profile').getByRole('button', { name: 'Done' });
+  await refuse('**/user/profile/update', 'Sorry, not on a Friday');
+  await done.click();
+  await understand('Sorry, not on a Friday');
   await tara.route('**/user/profile/update', route => route.abort(), { times: 1 });
-  await button(tara, 'Done').click();
-  await tara.getByRole('alertdialog').waitFor();
-  await button(tara, 'OK').click();
-  expect(await field('Designation').inputValue()).toBe('New Designation');
-  await button(tara, 'Done').dblclick();
+  await done.click();
+  await understand(RECONNECT);
+  await loseAnswer(tara, '**/user/profile/update');
+  await done.click();
+  await understand(RECONNECT);
+  for (const name of ['Designation', 'Company', 'Hobbies']) {
+    expect(await field(name).inputValue()).toBe(`New ${name}`);
+  }
+  await done.dblclick();
   await tara.getByRole('tab', { name: 'HOME' }).waitFor();
 
   await ravi.getByRole('tab', { name: 'PEOPLE' }).click();
@@ -196,4 +228,15 @@ it('a #tag picked among all of a profile shows its cards, and closing them leads
   await back(kavya, 'page-follow-hash-tags');
   await maskSwitch(kavya).waitFor();
   await expect.poll(() => profile.getByRole('article').count()).toBeGreaterThan(4);
+
+  // A look at one of them leads back to it
+  const comments = profile
+    .getByRole('article')
+    .nth(4)
+    .getByRole('button', { name: /^Comments/ });
+  await comments.click();
+  const readAgain = kavya.waitForResponse('**/me/profile');
+  await back(kavya, 'page-comment');
+  await readAgain;
+  expect((await comments.boundingBox())?.y).toBeLessThan(844);
 });

@@ -2,7 +2,7 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium } from 'playwright-core';
-import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
+import type { Browser, BrowserContextOptions, Page, Route } from 'playwright-core';
 import { demo } from '../../server/demo/demo.ts';
 import { preparePlaces } from '../../server/places/gazetteer.ts';
 import { startServer } from '../../server/start.ts';
@@ -56,6 +56,15 @@ export async function openApp(
 /** The phone's back key. */
 export async function pressBack(page: Page): Promise<void> {
   await page.evaluate(() => void document.dispatchEvent(new Event('backbutton')));
+}
+
+/** The server does what it is asked next, but nobody hears its answer. */
+export async function loseAnswer(page: Page, path: string): Promise<void> {
+  const lose = async (route: Route) => {
+    await route.fetch();
+    await route.abort('connectionreset');
+  };
+  await page.route(path, lose, { times: 1 });
 }
 
 /** Signs a demo member in by the controls that a person uses. */
