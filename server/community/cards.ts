@@ -5,7 +5,7 @@ import type { Database } from '../data/database.ts';
 import { imageOf, readAttachments, toAddress } from './addresses.ts';
 import { CardRows } from './card-rows.ts';
 import type { CommentReactionRow, OptionRow } from './card-rows.ts';
-import { listedComments, shortCommentsOfCards } from './comments.ts';
+import { listedComments } from './comments.ts';
 import { discoverResult } from './discoveries.ts';
 import { readLinkPreview } from './link-previews.ts';
 import { People } from './people.ts';
@@ -49,7 +49,7 @@ class CardBuilder {
     this.#viewer = viewer;
     this.#people = new People(db, viewer);
     this.#rows = new CardRows(db, viewer, cardIds);
-    this.#comments = short ? shortCommentsOfCards(this.#people, cardIds) : listedComments(this.#people, cardIds);
+    this.#comments = listedComments(this.#people, cardIds, short);
     const { cards, options, firstAuthors } = this.#rows;
     const written = [...cards.values(), ...[...options.values()].flat()];
     this.#people.load([...written.map(({ author_id }) => author_id), ...firstAuthors.values()]);

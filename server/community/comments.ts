@@ -35,30 +35,47 @@ export function commentsOfCards(people: People, cardIds: number[]): Map<number, 
   );
 }
 
-/** For lists of cards: whole, unless somebody has written so much that it would keep all readers waiting. */
-export function listedComments(people: People, cardIds: number[]): Map<number, (Comment | { id: string })[]> {
+/** What goes along with each comment, in bytes: its author, its time and its counts. */
+const frame = 250;
+
+/**
+ * For lists of cards: whole, or in `short` the last five of each card and the others by id alone. The latter also where
+ * so much was written that it would keep all readers waiting, and then without replies.
+ */
+export function listedComments(
+  people: People,
+  cardIds: number[],
+  short: boolean,
+): Map<number, (Comment | { id: string })[]> {
   const flooded = people.db.column<number>(
-    `SELECT card_id FROM comments WHERE card_id IN (SELECT value FROM json_each(?))
-      GROUP BY card_id HAVING sum(octet_length(description) + octet_length(attachments)) > 100_000`,
-    [listValue(cardIds)],
+    `SELECT card_id FROM comments WHERE card_id IN (SELECT value FROM json_each(:ids))
+      GROUP BY card_id HAVING sum(:frame + octet_length(description) + octet_length(attachments)) > 150_000`,
+    { ids: listValue(cardIds), frame },
   );
   const others = cardIds.filter(id => !flooded.includes(id));
-  return new Map([...commentsOfCards(people, others), ...shortCommentsOfCards(people, flooded)]);
+  return new Map([
+    ...(short ? lastComments(people, others, true) : commentsOfCards(people, others)),
+    ...lastComments(people, flooded, false),
+  ]);
 }
 
-/** The same where a list needs only their number: the last five of each card, the others by id alone. */
-export function shortCommentsOfCards(people: People, cardIds: number[]): Map<number, (Comment | { id: string })[]> {
+function lastComments(
+  people: People,
+  cardIds: number[],
+  withReplies: boolean,
+): Map<number, (Comment | { id: string })[]> {
   const ids = people.db.all<{ id: number; card_id: number }>(
     'SELECT id, card_id FROM comments WHERE card_id IN (SELECT value FROM json_each(?)) AND parent_id IS NULL ORDER BY id',
     [listValue(cardIds)],
   );
   const byCard = Map.groupBy(ids, row => row.card_id);
-  const latest = [...byCard.values()].flatMap(rows => rows.slice(-5).map(row => row.id));
+  const last = [...byCard.values()].flatMap(rows => rows.slice(-5).map(row => row.id));
   const rows = people.db.all<CommentRow>(
     `
-    SELECT ${columns} FROM comments WHERE id IN (SELECT value FROM json_each(:ids)) OR parent_id IN (SELECT value FROM json_each(:ids))
+    SELECT ${columns} FROM comments
+    WHERE id IN (SELECT value FROM json_each(:last)) OR parent_id IN (SELECT value FROM json_each(:answered))
     ORDER BY id`,
-    { ids: listValue(latest) },
+    { last: listValue(last), answered: listValue(withReplies ? last : []) },
   );
   const full = new Map([...threads(people, rows).values()].flat().map(comment => [comment.id, comment]));
   return new Map(

@@ -60,7 +60,15 @@ test('names and file names lose the characters that turn a line round', async ()
   expect(data.comment.attachments[0].name).toBe('holidaygpj.exe');
 });
 
-test('a flood of long comments doesn’t slow the feed down for the others', async () => {
+test('neither long comments nor thousands of short ones slow the feed down for the others', async () => {
+  const agree = (answered: string | null) =>
+    server.rows(
+      `WITH RECURSIVE numbers (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < 3000)
+        INSERT INTO comments (card_id, parent_id, author_id, description, created_at) SELECT ?, ?, ?, '+1', n FROM numbers`,
+      [question, answered, rahulId],
+    );
+  agree(null);
+  agree((await tara.post(`/story/${question}/update-comment`, { description: b64('Say +1') })).data.comment.id);
   for (let n = 0; n < 60; n++) {
     await tara.post(`/story/${card}/update-comment`, { description: b64(`${n} `.repeat(3000).slice(0, 10_000)) });
   }
