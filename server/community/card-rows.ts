@@ -36,9 +36,11 @@ interface ReactionCounts {
 
 interface RatingRow {
   card_id: number;
-  member_id: number;
   /** Null: not sure. */
   value: number | null;
+  /** How many members have given this value, and whether the viewer is one of them. */
+  votes: number;
+  own: 0 | 1;
 }
 
 export interface CommentReactionRow {
@@ -101,7 +103,11 @@ export class CardRows {
         FROM poll_options WHERE ${listed} ORDER BY card_id, id`,
       own,
     );
-    this.ratings = perCard(`SELECT card_id, member_id, value FROM ratings WHERE ${listed}`);
+    this.ratings = perCard(
+      `SELECT card_id, value, count(*) AS votes, max(member_id = :member) AS own
+        FROM ratings WHERE ${listed} GROUP BY card_id, value`,
+      own,
+    );
     this.results = perCard(`SELECT * FROM discover_results WHERE ${listed} ORDER BY card_id, position`);
     this.commentReactions = perCard(
       `SELECT card_id, id, parent_id, reaction

@@ -143,14 +143,12 @@ class CardBuilder {
   /** Only the viewer's own rating has a name on it. */
   #rating(cardId: number): Pick<Story, 'votes' | 'average' | 'graph_data' | 'responses'> {
     const ratings = this.#rows.ratings.get(cardId) ?? [];
-    const values = ratings.flatMap(rating => rating.value ?? []);
-    const graph = Array.from({ length: 11 }, (_, value) => values.filter(given => given === value).length);
-    const own = ratings.find(rating => rating.member_id === this.#viewer.memberId)?.value ?? null;
+    const graph = Array.from({ length: 11 }, (_, value) => ratings.find(given => given.value === value)?.votes ?? 0);
+    const votes = graph.reduce((sum, count) => sum + count, 0);
+    const own = ratings.find(rating => rating.own)?.value ?? null;
     return {
-      votes: values.length,
-      average: values.length
-        ? Math.round((10 * values.reduce((sum, value) => sum + value, 0)) / values.length) / 10
-        : 0,
+      votes,
+      average: votes ? Math.round((10 * graph.reduce((sum, count, value) => sum + count * value, 0)) / votes) / 10 : 0,
       graph_data: graph,
       responses: own === null ? [] : [{ user: { id: this.#people.idOf(this.#viewer.identityId) }, percentage: own }],
     };
@@ -161,7 +159,7 @@ class CardBuilder {
     const tags = this.#rows.tags.get(id) ?? [];
     const own = this.#rows.reactions.get(id)?.own;
     const chosen = (this.#rows.options.get(id) ?? []).filter(option => option.chosen).map(option => String(option.id));
-    const rated = (this.#rows.ratings.get(id) ?? []).some(rating => rating.member_id === this.#viewer.memberId);
+    const rated = (this.#rows.ratings.get(id) ?? []).some(rating => rating.own);
     const reactions = this.#rows.commentReactions.get(id) ?? [];
     return {
       liked: own === 'LIKE' ? 1 : 0,
