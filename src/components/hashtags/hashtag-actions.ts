@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { isRefusal } from '../../providers/api/api';
 import { CardApi } from '../../providers/api/card-api';
 import { HashtagApi } from '../../providers/api/hashtag-api';
 import { GlobalStore } from '../../providers/global-store';
@@ -99,8 +100,10 @@ export class HashtagActions {
     let follows: boolean;
     do {
       follows = tag.isFollowed;
+      const ask = () => (follows ? this.api.follow([tag.name], way.zone) : this.api.unfollow(tag.name));
       try {
-        await (follows ? this.api.follow([tag.name], way.zone) : this.api.unfollow(tag.name));
+        // Only the answer may have got lost, and to follow twice is to follow.
+        await ask().catch(error => (isRefusal(error) ? Promise.reject(error) : ask()));
       } catch (error) {
         tag.putBack();
         const isOwnText = way.refused === 'label' || (way.refused === 'label-or-server' && follows);

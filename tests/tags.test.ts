@@ -1,0 +1,107 @@
+import type { Page, Route } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { community } from './support/community.ts';
+
+const app = community();
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const tab = (page: Page, name: string) => page.getByRole('tab', { name });
+const card = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text });
+const isFollowed = (page: Page, tag: string) => button(page, tag).getAttribute('aria-pressed');
+
+const LAKE = 'The lake path is open again';
+const BALCONY = 'A kitchen garden on a balcony';
+
+/** Rests a finger on a #tag until it shows what else there is to do with it. */
+async function hold(page: Page, tag: string): Promise<void> {
+  await button(page, tag).hover();
+  await page.mouse.down();
+  await page.getByRole('heading', { name: 'Options' }).waitFor();
+  await page.mouse.up();
+}
+
+it('somebody new chooses a #tag, reads about it at home and asks one who writes about it', async () => {
+  const [dev, ravi] = await Promise.all([app.newcomer('dev@example.org'), app.member('ravi@example.org')]);
+  await card(dev, LAKE).waitFor();
+  await tab(dev, 'TAGS').click();
+  await button(dev, 'LIFE').click();
+  await button(dev, 'POPULAR').click();
+  await dev.getByRole('searchbox').fill('gard');
+  await button(dev, '#food').waitFor({ state: 'detached' });
+  await button(dev, '#gardening').click();
+
+  await tab(dev, 'HOME').click();
+  await card(dev, BALCONY).waitFor();
+  await card(dev, LAKE).waitFor({ state: 'detached' });
+
+  // Its cards alone, and back to where the #tag was found
+  await tab(dev, 'TAGS').click();
+  await hold(dev, '#gardening');
+  await button(dev, 'All cards').click();
+  await dev.getByRole('heading', { name: '#gardening' }).waitFor();
+  await card(dev, BALCONY).last().waitFor();
+  await button(dev, 'CLOSE').click();
+  expect(await dev.getByRole('searchbox').inputValue()).toBe('gard');
+
+  await hold(dev, '#gardening');
+  await button(dev, 'Influencers').click();
+  await button(dev, 'Chats, Ravi Shankar').click();
+  await dev.getByRole('textbox', { name: /message/i }).fill('How do you keep basil alive?');
+  await button(dev, 'Send').click();
+  await button(ravi, /^Chats/).click();
+  await button(ravi, /New here/).click();
+  await ravi.getByText('How do you keep basil alive?').waitFor();
+
+  // Unfollowed at home, it is gone from the tab too.
+  await button(dev, 'Back').last().click();
+  await button(dev, 'Back').last().click();
+  await button(dev, 'FOLLOWED').click();
+  await expect.poll(() => isFollowed(dev, '#gardening')).toBe('true');
+  await tab(dev, 'HOME').click();
+  await card(dev, BALCONY).getByRole('button', { name: '#gardening' }).click();
+  await button(dev, '- Unfollow').click();
+  await dev.getByText('#tag removed from your profile').waitFor();
+  await tab(dev, 'TAGS').click();
+  await dev.getByText('Sorry, no results').waitFor();
+});
+
+it('what fails among the #tags is told, nothing typed is lost, and the next try does it', async () => {
+  app.allow(/ERR_CONNECTION_RESET|ERR_FAILED/);
+  const ben = await app.member('ben@example.org');
+  const next = (path: string, answer: (route: Route) => Promise<void>) => ben.route(path, answer, { times: 1 });
+  const refuse = (route: Route) => route.fulfill({ status: 400, json: { status: 0, error: { message: 'Not today' } } });
+  const search = ben.getByRole('searchbox');
+
+  await tab(ben, 'TAGS').click();
+  await button(ben, 'POPULAR').click();
+  await button(ben, '#hiring').waitFor();
+  await next('**/util/search/hashtags', route => route.abort('connectionreset'));
+  await search.fill('typo');
+  await ben
+    .getByRole('status')
+    .filter({ hasText: /connect/i })
+    .waitFor();
+  expect(await search.inputValue()).toBe('typo');
+  await search.press('Enter');
+  await button(ben, '#hiring').waitFor({ state: 'detached' });
+
+  const tag = button(ben, '#typography');
+  await next('**/user/hashtags/follow', refuse);
+  await tag.click();
+  await ben.getByText('Sorry! Something went wrong.').waitFor();
+  expect(await tag.getAttribute('aria-pressed')).toBe('false');
+  // The server has done it, but its answer gets lost.
+  await next('**/user/hashtags/follow', route => route.fetch().then(() => route.abort('connectionreset')));
+  await Promise.all([ben.waitForResponse('**/user/hashtags/follow'), tag.click()]);
+  await expect.poll(() => tag.getAttribute('aria-pressed')).toBe('true');
+
+  await next('**/util/hashtags/feed?*', refuse);
+  await hold(ben, '#typography');
+  await button(ben, 'All cards').click();
+  await ben.getByText('Not today').waitFor();
+  await ben.getByText('Not today').waitFor({ state: 'detached' });
+  await next('**/util/hashtags/influencers?*', refuse);
+  await hold(ben, '#typography');
+  await button(ben, 'Influencers').click();
+  await ben.getByText('Not today').waitFor();
+});
