@@ -82,43 +82,54 @@ export function notifyMentioned(call: Call, card: CardRow, texts: string[], earl
 
 function tell(call: Call, card: CardRow, causes: Map<number, Cause>): void {
   causes.delete(call.viewer.memberId);
-  for (const id of readers(call.db, card, [...causes.keys()])) notify(call, id, causes.get(id)!, { card });
+  const told = Map.groupBy(readers(call.db, card, [...causes.keys()]), id => causes.get(id)!);
+  for (const [cause, members] of told) notify(call, members, cause, { card });
 }
 
-/** Stores one notification, raises the member's count and sends it to the member's phones. */
+/**
+ * Stores a notification for each of these members, raises their counts and sends it to their phones. Thousands may have
+ * commented on a card, so all are written to together.
+ */
 export function notify(
   { db, viewer, outbox }: Call,
-  memberId: number,
+  members: number[],
   cause: Cause,
   about: { card: CardRow } | { zone_id: number },
 ): void {
   const card = 'card' in about ? about.card : undefined;
   const actor_id = unnamed.includes(cause) ? null : viewer.identityId;
-  // Nobody's name tells these apart, so one is enough until it is read.
-  if (
-    card &&
-    actor_id === null &&
-    db.value('SELECT 1 FROM notifications WHERE member_id = ? AND cause = ? AND card_id = ? AND unread = 1', [
-      memberId,
-      cause,
-      card.id,
-    ])
-  )
-    return;
-  db.insert('notifications', {
-    member_id: memberId,
-    cause,
-    actor_id,
-    created_at: Date.now(),
-    card_id: card?.id ?? null,
-    zone_id: 'zone_id' in about ? about.zone_id : null,
-  });
-  db.run('UPDATE members SET new_notification_count = new_notification_count + 1 WHERE id = ?', [memberId]);
-  const language = db.value<string>('SELECT language FROM members WHERE id = ?', [memberId]) as Language;
+  const told = listValue(card && actor_id === null ? members.filter(notWaiting(db, cause, card)) : members);
+  db.run(
+    `INSERT INTO notifications (member_id, cause, actor_id, created_at, card_id, zone_id)
+      SELECT value, :cause, :actor_id, :now, :card, :zone FROM json_each(:told)`,
+    { told, cause, actor_id, now: Date.now(), card: card?.id ?? null, zone: 'zone_id' in about ? about.zone_id : null },
+  );
+  db.run(
+    `UPDATE members SET new_notification_count = new_notification_count + 1
+      WHERE id IN (SELECT value FROM json_each(?))`,
+    [told],
+  );
+  const rows = db.all<{ id: number; language: Language }>(
+    'SELECT id, language FROM members WHERE id IN (SELECT value FROM json_each(?))',
+    [told],
+  );
   const event = { cause, actor_id, author_id: card?.author_id ?? null };
-  const text = tellEvent(event, memberId, language, new People(db, viewer));
-  outbox.members([memberId], cause === 'zone_invite' ? text : '');
-  if (card) outbox.push([memberId], text, { show_page: 'story', data_story_id: String(card.id) });
+  const people = new People(db, viewer);
+  for (const [text, same] of Map.groupBy(rows, ({ id, language }) => tellEvent(event, id, language, people))) {
+    const ids = same.map(({ id }) => id);
+    outbox.members(ids, cause === 'zone_invite' ? text : '');
+    if (card) outbox.push(ids, text, { show_page: 'story', data_story_id: String(card.id) });
+  }
+}
+
+/** Where nobody's name tells notifications apart, one is enough until it is read. */
+function notWaiting(db: Database, cause: Cause, card: CardRow): (member: number) => boolean {
+  const waiting = db.column<number>(
+    'SELECT member_id FROM notifications WHERE card_id = ? AND cause = ? AND unread = 1 AND actor_id IS NULL',
+    [card.id, cause],
+  );
+  const known = new Set(waiting);
+  return member => !known.has(member);
 }
 
 /** Who did what on whose card, in the reader's words. The identities are those that acted and wrote. */

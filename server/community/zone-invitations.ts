@@ -33,10 +33,8 @@ export function invite(
   const expected = db.column<string>('SELECT user_name FROM invitations WHERE zone_id = ?', [zone.id]);
   const newcomers = strangers.filter(email => !expected.includes(email));
   refuseAboveLimit(db, zone, joining.length + newcomers.length);
-  for (const member of joining) {
-    joinZone(db, zone.id, member);
-    notify(call, member, 'zone_invite', { zone_id: zone.id });
-  }
+  for (const member of joining) joinZone(db, zone.id, member);
+  notify(call, joining, 'zone_invite', { zone_id: zone.id });
   for (const email of strangers) {
     db.run('INSERT OR IGNORE INTO invitations VALUES (?, ?, ?)', [email, zone.id, Date.now()]);
     outbox.mail(email, `You are invited to the zone "${zone.name}". Sign in with this address to open it.`);
