@@ -1,13 +1,13 @@
 import type { Browser, Page } from 'playwright-core';
 import type { ChatMessage } from '../../src/records/chats.ts';
 import { type Kept, SLOWED, slowPhone } from './phone.ts';
+import { tap } from './tap.ts';
 
 const MESSAGES = 3000;
 const PAGE = 20;
 const DISTANCE = 36_000;
 /** Pixels in a second: somebody who looks for a certain message. */
 const PACE = 3600;
-const NEWEST = 'message-group:last-of-type chat-bubble:last-of-type';
 
 export interface Talk {
   /** From the tap on the chat until its newest message is seen, in milliseconds. */
@@ -30,14 +30,14 @@ export async function longChat(browser: Browser, url: string, kept: Kept): Promi
     await page.getByRole('button', { name: /^Chats/ }).click();
     await page.locator('chat-row').first().waitFor();
     await page.waitForTimeout(1000);
-    const open = await tap(page, 'chat-row button', NEWEST);
+    const open = await tap(page, 'Meera Nair', '[data-message=m0]');
 
     await slow(1);
     await page.mouse.move(195, 400);
     await page.mouse.wheel(0, -2000);
     await page.waitForTimeout(500);
     const place = () =>
-      page.evaluate(() => document.querySelector(`chat-bubble[data-message="19"]`)!.getBoundingClientRect().top);
+      page.evaluate(() => document.querySelector(`chat-bubble[data-message="m19"]`)!.getBoundingClientRect().top);
     const before = await place();
     readOn();
     await page.waitForFunction(count => document.querySelectorAll('chat-bubble').length === count, MESSAGES);
@@ -51,7 +51,12 @@ export async function longChat(browser: Browser, url: string, kept: Kept): Promi
     const slowFrames = (await page.evaluate(() => window.slowFrames)) - frames;
 
     await page.getByRole('textbox').fill('Seen it');
-    const own = await tap(page, 'thread-composer .round-button', 'chat-bubble[data-message=""]');
+    // To look for it among 3,000 others would take as long as showing it does.
+    const last = await page.evaluateHandle(() => () => {
+      const message = document.querySelector('.messages')!.lastElementChild!.lastElementChild!;
+      return message.textContent!.includes('Seen it') ? message : null;
+    });
+    const own = await tap(page, 'Send', last);
     return { open, moved, own, slowFrames };
   } finally {
     await close();
@@ -69,24 +74,10 @@ async function holdOlder(page: Page): Promise<() => void> {
     const known: ChatMessage[] = all ?? (await (await route.fetch()).json()).data;
     all ??= Array.from({ length: MESSAGES }, (_, index) => {
       const sent_at = new Date(Date.now() - index * 1_800_000).toISOString().slice(0, -1);
-      return { ...known[index % known.length], id: String(index), sent_at };
+      return { ...known[index % known.length], id: `m${index}`, sent_at };
     });
     const data = number === 1 ? all.slice(0, PAGE) : number === 2 ? all.slice(PAGE) : [];
     await route.fulfill({ json: { data } });
   });
   return readOn;
-}
-
-/** Taps a control. Answers the time until an element is seen, in milliseconds. */
-async function tap(page: Page, control: string, shows: string): Promise<number> {
-  const { x, y, width, height } = (await page.locator(control).first().boundingBox())!;
-  await page.evaluate(shows => {
-    window.response = new Promise(done => {
-      const measure = async (tap: Event) => done((await window.painted(shows)) - tap.timeStamp);
-      addEventListener('click', measure, { capture: true, once: true });
-    });
-  }, shows);
-  // A finger rests for a moment.
-  await page.mouse.click(x + width / 2, y + height / 2, { delay: 80 });
-  return page.evaluate(() => window.response);
 }

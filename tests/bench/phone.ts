@@ -26,12 +26,14 @@ export async function slowPhone(browser: Browser, kept?: Kept): Promise<SlowPhon
   return { page, tools, close: () => context.close() };
 }
 
+export type Find = () => Element | null;
+
 declare global {
   interface Window {
     /** The element is on the screen with nothing over it. */
     isSeen(element: Element | null): boolean;
     /** When an element was first seen, on the page's clock. */
-    painted(selector: string): Promise<number>;
+    painted(shows: string | Find): Promise<number>;
     /** The frames of more than 50 ms so far. */
     slowFrames: number;
   }
@@ -47,9 +49,10 @@ function watchFrames(): void {
     const top = document.elementFromPoint(place.left + place.width / 2, place.top + 10);
     return !!top && (element!.contains(top) || top.contains(element)) && element!.checkVisibility(options);
   };
-  window.painted = selector =>
+  window.painted = shows =>
     new Promise(painted => {
-      const look = () => (window.isSeen(document.querySelector(selector)) ? painted(performance.now()) : next());
+      const find = typeof shows === 'string' ? () => document.querySelector(shows) : shows;
+      const look = () => (window.isSeen(find()) ? painted(performance.now()) : next());
       // What is asked for within a frame and goes before everything else is done right after its painting.
       const next = () =>
         requestAnimationFrame(() => void window.scheduler.postTask(look, { priority: 'user-blocking' }));

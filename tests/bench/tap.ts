@@ -1,7 +1,11 @@
-import type { Page } from 'playwright-core';
+import type { JSHandle, Page } from 'playwright-core';
+import type { Find } from './phone.ts';
 
-/** Taps the first control of that name on the screen. Answers the time until an element is seen, in milliseconds. */
-export async function tap(page: Page, name: string, shows: string): Promise<number> {
+/**
+ * Taps the first control of that name on the screen. Answers the time until an element is seen, in milliseconds: that of a
+ * selector, or what a function of the page finds.
+ */
+export async function tap(page: Page, name: string, shows: string | JSHandle<Find>): Promise<number> {
   const find = () =>
     page.evaluate(name => {
       const controls = document.querySelectorAll<HTMLElement>('button:not([aria-pressed=true])');
@@ -22,7 +26,7 @@ export async function tap(page: Page, name: string, shows: string): Promise<numb
     place = await find();
   }
 
-  await page.evaluate(shows => {
+  await page.evaluate((shows: string | Find) => {
     window.response = new Promise(done => {
       const measure = async (tap: Event) => done((await window.painted(shows)) - tap.timeStamp);
       addEventListener('click', measure, { capture: true, once: true });
