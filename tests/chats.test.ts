@@ -75,12 +75,20 @@ it('three members of a zone mention, answer, copy and delete', async () => {
   await said(ben, /^Asha Menon/).tap();
   await button(ben, 'COPY').click();
   expect(await ben.evaluate(() => navigator.clipboard.readText())).toBe(question);
-  await hold(said(ben, 'I bring cups'));
-  await said(ben, /^Asha Menon/).tap();
-  await button(ben, 'Delete').click();
-  await ben.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
-  await ben.getByText('Only your own messages will be deleted').waitFor();
-  await button(ben, 'Ok').click();
+  const deleteBoth = async () => {
+    await hold(said(ben, 'I bring cups'));
+    await said(ben, /^Asha Menon/).tap();
+    await button(ben, 'Delete').click();
+    await ben.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+    await ben.getByText('Only your own messages will be deleted').waitFor();
+    await button(ben, 'Ok').click();
+  };
+  const refusal = { status: 400, json: { status: 0, error: { message: 'Not today' } } };
+  await ben.route(/\/chat\/delete$/, route => route.fulfill(refusal), { times: 1 });
+  await deleteBoth();
+  await ben.getByText('Not today').waitFor();
+  await said(ben, 'I bring cups').waitFor();
+  await deleteBoth();
   for (const page of everybody) {
     await said(page, 'This message was deleted').waitFor();
     expect((await texts(page)).slice(-2)).toEqual([question, 'I do. <b>Two</b> kinds: https://example.org/tea']);
@@ -228,10 +236,10 @@ it('days and times are those of the phone, and change at midnight', async () => 
   await expect.poll(() => chatIn(asha, 'Ravi Shankar').innerText()).toMatch(/\d\d [A-Z]{3}/);
 });
 
-it('on the worst of lines, two members lose no text, and none comes twice or out of its order', async () => {
+it('on the worst of lines no text gets lost, comes twice, out of its order or stays unread', async () => {
   app.allow(/ERR_|WebSocket/);
-  const phones = await Promise.all([app.member('asha@example.org'), app.member('ravi@example.org')]);
-  const [asha, ravi] = phones;
+  const phones = await Promise.all(['asha', 'ravi', 'ben'].map(name => app.member(`${name}@example.org`)));
+  const [asha, ravi, ben] = phones;
   let seed = 7;
   const roll = () => (seed = (seed * 48_271) % 2_147_483_647) / 2_147_483_647;
   let isBad = true;
@@ -245,40 +253,58 @@ it('on the worst of lines, two members lose no text, and none comes twice or out
   };
   const sockets: WebSocketRoute[] = [];
   for (const phone of phones) {
-    await phone.route(/\/chat\/\d+\/(send\/message|messages)$/, unreliable);
+    await phone.route(/\/(chat|zone)\/\d+\/(send\/message|messages)$/, unreliable);
     await phone.routeWebSocket(/\/app\//, socket => void sockets.push(socket.connectToServer() && socket));
     await phone.reload();
   }
-  await Promise.all([openChat(asha, 'Ravi Shankar'), openChat(ravi, 'Asha Menon')]);
 
-  // What didn't get through comes back into the box, and goes out with the next text.
-  for (let round = 1; round <= 12; round++) {
-    for (const [index, phone] of phones.entries()) {
-      await box(phone).press('ControlOrMeta+End');
-      await box(phone).pressSequentially(`${'AR'[index]}${round}; `);
-      await box(phone).press('ControlOrMeta+Enter');
+  /** Each says one text a round. What didn't get through comes back into the box, and goes out with the next text. */
+  const talk = async (members: Page[], rounds: number, between: Record<number, () => Promise<unknown>>) => {
+    isBad = true;
+    for (let round = 1; round <= rounds; round++) {
+      for (const phone of members) {
+        await box(phone).press('ControlOrMeta+End');
+        await box(phone).pressSequentially(`${'ARB'[phones.indexOf(phone)]}${round}; `);
+        await box(phone).press('ControlOrMeta+Enter');
+      }
+      await between[round]?.();
     }
-    if (round === 4) for (const socket of sockets) await socket.close();
-    if (round === 7) {
+    isBad = false;
+    for (const phone of members) {
+      await expect
+        .poll(async () => {
+          if (await box(phone).inputValue()) await button(phone, 'Send').click();
+          return phone.locator('chat-bubble:visible[data-message=""]').count();
+        })
+        .toBe(0);
+    }
+    const heard = async (phone: Page) => (await texts(phone)).join(' ').match(/[ARB]\d+;/g) ?? [];
+    await expect.poll(async () => (await heard(asha)).length).toBe(rounds * members.length);
+    const all = await heard(asha);
+    for (const phone of members) {
+      await expect.poll(() => heard(phone)).toEqual(all);
+      const who = 'ARB'[phones.indexOf(phone)];
+      const own = Array.from({ length: rounds }, (_, round) => `${who}${round + 1};`);
+      expect(all.filter(text => text.startsWith(who))).toEqual(own);
+    }
+  };
+  const breakLines = () => Promise.all(sockets.splice(0).map(socket => socket.close()));
+
+  await Promise.all(phones.map(phone => openChat(phone, 'Bengaluru Makers')));
+  await talk(phones, 6, { 3: breakLines });
+
+  await Promise.all([asha, ravi].map(phone => button(phone, 'Back').click()));
+  await Promise.all([chatIn(asha, 'Ravi Shankar').click(), chatIn(ravi, 'Asha Menon').click()]);
+  await say(ben, 'Where have you gone?');
+  await talk([asha, ravi], 8, {
+    2: breakLines,
+    4: async () => {
       await ravi.context().setOffline(true);
       await button(ravi, 'RETRY').click();
-    }
-    if (round === 9) await ravi.context().setOffline(false);
-  }
-  isBad = false;
-  for (const phone of phones) {
-    await expect
-      .poll(async () => {
-        if (await box(phone).inputValue()) await button(phone, 'Send').click();
-        return phone.locator('chat-bubble[data-message=""]').count();
-      })
-      .toBe(0);
-  }
-  const talk = async (phone: Page) => (await texts(phone)).join(' ').match(/[AR]\d+;/g) ?? [];
-  await expect.poll(async () => (await talk(asha)).length).toBe(24);
-  await expect.poll(() => talk(ravi)).toEqual(await talk(asha));
-  const all = Array.from({ length: 12 }, (_, n) => n + 1);
-  for (const who of 'AR') {
-    expect((await talk(asha)).filter(text => text.startsWith(who))).toEqual(all.map(n => `${who}${n};`));
-  }
+    },
+    6: () => ravi.context().setOffline(false),
+  });
+  await button(asha, 'Back').click();
+  await expect.poll(() => chatIn(asha, 'Bengaluru Makers').locator('.badge').innerText()).toBe('1');
+  expect(await chatIn(asha, 'Ravi Shankar').locator('.badge').count()).toBe(0);
 });

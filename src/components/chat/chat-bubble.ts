@@ -1,5 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { banOutline } from 'ionicons/icons';
+import { banOutline, timeOutline } from 'ionicons/icons';
 import { platformName } from '../../device/platform';
 import type { ChatMessage } from '../../records/chats';
 import type { Attachment } from '../../records/media';
@@ -31,7 +31,7 @@ export class ChatBubble {
 
   protected readonly page = inject(ChatPage);
   private readonly links = inject(ChatLinks);
-  protected readonly banOutline = banOutline;
+  protected readonly icons = { banOutline, timeOutline };
 
   protected readonly isMine = computed(() => this.page.room().isMine(this.message()));
   protected readonly hasWords = computed(() => !!this.message().message.trim());

@@ -89,6 +89,10 @@ export class SearchBox {
     inject(DestroyRef).onDestroy(() => clearTimeout(this.waiting));
   }
 
+  focus(): void {
+    this.field().nativeElement.focus();
+  }
+
   protected type(text: string): void {
     this.text.set(text);
     clearTimeout(this.waiting);

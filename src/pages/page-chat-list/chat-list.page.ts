@@ -1,4 +1,14 @@
-import { Component, computed, effect, inject, type OnInit, signal, untracked, viewChild } from '@angular/core';
+import {
+  ChangeDetectorRef,
+  Component,
+  computed,
+  effect,
+  inject,
+  type OnInit,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { createOutline, searchOutline } from 'ionicons/icons';
 import { ChatRow } from '../../components/chat/chat-row';
@@ -28,6 +38,7 @@ import type { PageHooks } from '../page-hooks';
 })
 export class ChatListPage implements OnInit, PageHooks {
   private readonly api = inject(ChatApi);
+  private readonly changes = inject(ChangeDetectorRef);
   private readonly menu = inject(Menu);
   private readonly navigation = inject(Navigation);
   private readonly profile = inject(ProfileService);
@@ -40,7 +51,7 @@ export class ChatListPage implements OnInit, PageHooks {
   protected readonly icons = { createOutline, searchOutline };
   protected readonly noChats = computed(() => this.labels()['no_chat_yet'].replace(/<br\s*\/?>/g, '\n'));
   protected readonly isSearchEnabled = signal(false);
-  private readonly search = signal('');
+  protected readonly search = signal('');
 
   protected readonly chats = new PagedList(async () => (await this.api.list()).filter(isOpen));
   protected readonly users = computed(() => {
@@ -81,10 +92,9 @@ export class ChatListPage implements OnInit, PageHooks {
 
   protected searchItems(): void {
     this.isSearchEnabled.set(true);
-  }
-
-  protected getItems(text: string): void {
-    this.search.set(text);
+    // Only within the tap does a phone open its keyboard.
+    this.changes.detectChanges();
+    this.searchBox()?.focus();
   }
 
   protected initiateChat(): void {
