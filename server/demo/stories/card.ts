@@ -1,7 +1,7 @@
 import type { MediaKind } from '../../../src/records/media.ts';
 import type { CardRow } from '../../community/visibility.ts';
-import { addressOf } from '../articles.ts';
-import { articles } from './articles.ts';
+import { addressOf, articlePreview } from '../articles.ts';
+import { articles, read } from './articles.ts';
 import type { Article, ArticleName } from './articles.ts';
 
 /** Time since a card appeared. */
@@ -50,7 +50,7 @@ export const asksRating = { type: 'Story.Review', review_type: 'get_feedback' } 
 export const givesRating = { type: 'Story.Review', review_type: 'give_feedback' } as const;
 export const discovery = { type: 'Story.Discover' } as const;
 
-/** An article that is shown to the community, with its picture or without. */
+/** An article that is shown to the community, with its picture or without. Profiles show it by its preview alone. */
 export function showcase(name: ArticleName, { cover = true } = {}): Partial<CardRow> {
   const { site, picture }: Article = articles[name];
   return {
@@ -58,6 +58,7 @@ export function showcase(name: ArticleName, { cover = true } = {}): Partial<Card
     link: addressOf(name),
     domain: site,
     cover_image: cover && picture ? `/demo/${picture}.svg` : null,
+    link_preview: articlePreview(read(name)),
   };
 }
 

@@ -1,4 +1,3 @@
-import { articlePreview } from '../articles.ts';
 import { articles, read } from './articles.ts';
 import { asksRating, givesRating, neighbours, post, question, showcase } from './card.ts';
 import type { DemoCard } from './card.ts';
@@ -30,10 +29,7 @@ export const thisYear: DemoCard[] = [
     tags: ['law', 'freelancing', 'contracts'],
     title: articles['five-sentences'].title,
     description: 'Who owns the drafts, what happens when nobody answers, and why “soon” is not a date.',
-    columns: {
-      ...showcase('five-sentences', { cover: false }),
-      link_preview: articlePreview(read('five-sentences')),
-    },
+    columns: showcase('five-sentences', { cover: false }),
     likes: ['asha', 'noor'],
   },
   {
