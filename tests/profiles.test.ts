@@ -145,14 +145,14 @@ it('a member changes everything on a line that loses requests and answers, and n
   await choosePhoto();
   await expect.poll(() => picture.getAttribute('src')).toContain('/uploads/');
 
-  // A look at the #tags in between
+  // A look at the #tags in between, and back by another way
   await button(tara, 'edit WORK').click();
   await tara.getByRole('tab', { name: 'TAGS' }).waitFor();
-  await pressBack(tara);
-  await field('Hobbies').waitFor();
+  await openProfile(tara);
+  await button(tara, 'edit').click();
 
   // Refused, lost on its way, then without an answer, and at last with a double tap
-  const done = tara.locator('page-your-profile').getByRole('button', { name: 'Done' });
+  const done = tara.locator('page-your-profile').last().getByRole('button', { name: 'Done' });
   await refuse('**/user/profile/update', 'Sorry, not on a Friday');
   await done.click();
   await understand('Sorry, not on a Friday');
@@ -165,7 +165,15 @@ it('a member changes everything on a line that loses requests and answers, and n
   for (const name of ['Designation', 'Company', 'Hobbies']) {
     expect(await field(name).inputValue()).toBe(`New ${name}`);
   }
+  await tara.route('**/me/profile', route => route.abort());
   await done.dblclick();
+  await tara.getByRole('tab', { name: 'HOME' }).waitFor();
+
+  // Saved once more before the phone has heard of it, it is still what was typed
+  await openProfile(tara);
+  await button(tara, 'edit').click();
+  await field('Hobbies').fill('Ships in bottles');
+  await done.click();
   await tara.getByRole('tab', { name: 'HOME' }).waitFor();
 
   await ravi.getByRole('tab', { name: 'PEOPLE' }).click();
@@ -173,7 +181,9 @@ it('a member changes everything on a line that loses requests and answers, and n
   await button(ravi, /^Tara Fernandes Pinto/).click();
   await ravi.getByRole('heading', { name: "Tara Fernandes Pinto'S Profile" }).waitFor();
   const seen = await ravi.locator('member-card').innerText();
-  for (const text of ['Other', 'Kothrud', 'New Designation', 'New Company']) expect(seen).toContain(text);
+  for (const text of ['Other', 'Kothrud', 'New Designation', 'New Company', 'Ships in bottles']) {
+    expect(seen).toContain(text);
+  }
   expect(seen).not.toContain('98222');
   await ravi.locator('member-card img[src*="/uploads/"]').waitFor();
 });

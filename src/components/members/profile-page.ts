@@ -110,9 +110,10 @@ export abstract class ProfilePage extends CardPage {
     if (!this.filter() && !this.isPickingTag) void this.enter();
   }
 
-  /** The connection is back. */
+  /** The connection is back, and what it kept from the screen comes now, also below the note that it was lost. */
   protected tryAgain(): void {
-    if (this.isLost() && this.isInFront) void this.enter();
+    const isMissing = this.isLost() || !this.list.isKnown();
+    if (isMissing && !this.element.classList.contains('ion-page-hidden')) void this.enter();
   }
 
   protected readonly enter = once(async (): Promise<void> => {

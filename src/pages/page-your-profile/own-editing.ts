@@ -1,10 +1,11 @@
 import { computed, inject, Injectable, linkedSignal, signal } from '@angular/core';
 import { shownFields } from '../../components/membership/field-rules';
 import { OwnCard } from '../../components/membership/own-card';
-import { entryOf, NOTHING_TYPED, type ProfileDraft, profileUpdate } from '../../components/membership/profile-update';
+import { entryOf, NOTHING_TYPED, profileUpdate } from '../../components/membership/profile-update';
 import { AppConfig } from '../../editions/app-config';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
+import { MemberState } from '../../providers/member-state';
 import { Navigation, type ResultOf } from '../../providers/navigation';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
@@ -17,33 +18,50 @@ import { toBase64 } from '../../text/encode';
 
 type MaskChoice = NonNullable<ResultOf<'PopupAvatarPage'>>;
 
+/**
+ * What the member has changed and not saved. It waits for whoever leaves the page by mistake or comes back another way, until
+ * the mask goes on or off.
+ */
+@Injectable({ providedIn: 'root' })
+class Changes {
+  readonly draft = signal(NOTHING_TYPED);
+  /** The name and picture that a mask is to have, whichever identity is in use. */
+  readonly chosenMask = signal<MaskChoice | null>(null);
+  /** The mask can't be put on before it has both. */
+  readonly needsMask = signal(false);
+
+  constructor() {
+    inject(MemberState).onDrop(() => this.forget());
+  }
+
+  forget(): void {
+    this.draft.set(NOTHING_TYPED);
+    this.chosenMask.set(null);
+    this.needsMask.set(false);
+  }
+}
+
 /** The own card while it is edited. All of it belongs to who the member was then, and ends when the mask goes on or off. */
 @Injectable()
 export class OwnEditing {
+  private readonly changes = inject(Changes);
   private readonly labels = inject(LanguagesProvider).section('YOURPROFILE');
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
   private readonly ownCard = inject(OwnCard);
-  private readonly me = inject(ProfileService).me;
+  private readonly profile = inject(ProfileService);
+  private readonly me = this.profile.me;
   private readonly roleLabels = inject(RoleLabels);
   private readonly session = inject(SessionService);
   private readonly store = inject(GlobalStore);
 
   /** The record on which it was begun. */
   private readonly begunAs = linkedSignal<number, Id | null>({ source: this.store.identity, computation: () => null });
-  readonly draft = linkedSignal<number, ProfileDraft>({
-    source: this.store.identity,
-    computation: () => NOTHING_TYPED,
-  });
-  /** The name and picture that a mask is to have, whichever identity is in use. */
-  private readonly chosenMask = linkedSignal<number, MaskChoice | null>({
-    source: this.store.identity,
-    computation: () => null,
-  });
+  readonly draft = this.changes.draft;
+  private readonly chosenMask = this.changes.chosenMask;
+  readonly needsMask = this.changes.needsMask;
 
   readonly isOn = computed(() => !!this.begunAs() && this.begunAs() === this.me()?.id);
-  /** The mask can't be put on before it has a name and a picture. */
-  readonly needsMask = signal(false);
   readonly mask = computed<MaskChoice>(() => {
     const { avatar_name: avatarName = '', avatar_image } = this.me() ?? {};
     return this.chosenMask() ?? { avatarName, image: avatar_image?.url ?? '' };
@@ -87,8 +105,20 @@ export class OwnEditing {
       if (!(await this.session.isOver(error))) await this.overlays.tellFailure(error, { ok });
       return;
     }
+    void this.readSaved();
     await this.navigation.setRoot('TabsPage');
   });
+
+  /** What was typed stays until the record has it: without it, the next save would bring the former texts back. */
+  private async readSaved(): Promise<void> {
+    const saved = this.draft();
+    try {
+      await this.profile.load();
+    } catch {
+      return;
+    }
+    if (this.draft() === saved) this.changes.forget();
+  }
 
   private canBeReached(me: MemberProfile): boolean {
     const draft = this.draft();
