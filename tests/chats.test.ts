@@ -93,6 +93,16 @@ it('three members of a zone mention, answer, copy and delete', async () => {
     await said(page, 'This message was deleted').waitFor();
     expect((await texts(page)).slice(-2)).toEqual([question, 'I do. <b>Two</b> kinds: https://example.org/tea']);
   }
+
+  // By the keys alone: past the deleted message, to the one that deserves an answer.
+  await asha.getByRole('log').press('ArrowUp');
+  await asha.keyboard.press('ArrowUp');
+  await asha.keyboard.press('ArrowRight');
+  await asha.keyboard.type('Thank you');
+  await asha.keyboard.press('ControlOrMeta+Enter');
+  await said(ben, 'Thank you')
+    .getByRole('button', { name: /^Ravi Shankar I do/ })
+    .waitFor();
 });
 
 it('a chat counts as read when it was seen, and every badge says the same', async () => {

@@ -64,6 +64,8 @@ onIphone('a member finds the main road, and back to where they were', { timeout:
 
   await readChat();
   await phone.tap('^Back$');
+  // Twice on the same arrow would be a double tap.
+  await shows(`!document.querySelector('page-messages')`);
   await phone.tap('^Back$');
 
   await phone.tap('^Menu');

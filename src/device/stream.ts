@@ -6,6 +6,10 @@ export async function playStream(video: HTMLVideoElement, address: string): Prom
   if (Player.isSupported()) {
     const player = new Player();
     player.on(Player.Events.MANIFEST_PARSED, begin);
+    // Where there is no stream, the browser would go on as if one were to come.
+    player.on(Player.Events.ERROR, (_, { fatal }) => {
+      if (fatal && !player.levels.length) player.detachMedia();
+    });
     player.loadSource(address);
     player.attachMedia(video);
     return () => player.destroy();

@@ -24,7 +24,8 @@ import { ChatQuote } from './chat-quote';
 import { MessageGroup } from './message-group';
 
 const ROW = 'chat-bubble';
-const CONTROLS = 'button:not(.mention), a, audio, video';
+const PLAYERS = 'audio, video';
+const CONTROLS = `button:not(.mention), a, ${PLAYERS}`;
 const SCROLL_PAUSE = 100;
 /** In milliseconds: so long a message that was looked for is marked. */
 const MARKED = 1000;
@@ -122,19 +123,23 @@ export class ChatRoom {
     void (part.closest('card-text') ? this.links.openUrl(message) : this.links.viewChat(message));
   }
 
-  /** The arrows lead from message to message, and the one to the end of the line answers it, as a finger does. */
+  /**
+   * The arrows lead from message to message, and past the newest to the text box. The one to the end of the line answers a
+   * message, as a finger does.
+   */
   protected move(event: KeyboardEvent): void {
     const target = event.target as Element;
     const rows = [...this.messages().nativeElement.querySelectorAll<HTMLElement>(ROW)];
     const at = rows.findIndex(row => row.contains(target));
     const steps: Record<string, () => void> = {
-      ArrowUp: () => rows[at < 0 ? rows.length - 1 : at - 1]?.focus(),
-      ArrowDown: () => rows[at + 1]?.focus(),
+      ArrowUp: () => rows.at(at < 0 ? -1 : Math.max(at - 1, 0))?.focus(),
+      ArrowDown: () => (rows[at < 0 ? rows.length : at + 1] ?? this.composer()).focus(),
       ArrowRight: () => this.swipe(target),
       Enter: () => this.tap(event),
     };
     // Links, players and pictures have keys of their own.
-    if (!(event.key in steps) || target.closest(CONTROLS)) return;
+    const others = /^Arrow(Up|Down)$/.test(event.key) ? PLAYERS : CONTROLS;
+    if (!(event.key in steps) || target.closest(others)) return;
     event.preventDefault();
     steps[event.key]();
   }

@@ -2,6 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { closeOutline } from 'ionicons/icons';
 import { CardText } from '../../components/cards/card-text';
 import { Icon } from '../../components/layout/icon';
+import { StandIn } from '../../components/layout/stand-in';
 import { platformName } from '../../device/platform';
 import { controlNames } from '../../providers/control-names';
 import { closing, type Needed } from '../../providers/navigation';
@@ -11,7 +12,7 @@ import { quotedTime } from '../../text/short-time';
 /** The message that another one quotes, on its own. */
 @Component({
   selector: 'page-popup-parent-msg',
-  imports: [CardText, Icon],
+  imports: [CardText, Icon, StandIn],
   template: `
     <button type="button" class="icon-button" [attr.aria-label]="names().close" (click)="close()">
       <app-icon [icon]="closeOutline" aria-hidden="true" />
@@ -23,7 +24,7 @@ import { quotedTime } from '../../text/short-time';
           <card-text [text]="quoted.message" [taps]="false" [breaks]="true" [firstLinkOnly]="true" />
         </div>
         @if (quoted.attachments[0]?.url; as picture) {
-          <img [src]="picture" alt="" />
+          <img [src]="picture" standIn="assets/images/add_pic.svg" alt="" />
         }
       </div>
       <small class="second">{{ time() }}</small>
@@ -32,12 +33,13 @@ import { quotedTime } from '../../text/short-time';
   styles: `
     :host {
       display: grid;
+      grid-template-columns: minmax(0, 1fr);
       justify-items: end;
       padding: 4px 4px 12px;
     }
     .quoted {
       display: grid;
-      grid-template-columns: 2fr 1fr;
+      grid-template-columns: minmax(0, 2fr) minmax(0, 1fr);
       gap: 12px;
       justify-self: stretch;
       padding: 0 16px;
