@@ -8,7 +8,10 @@ const FIRST = 2;
 @Component({
   selector: 'page-popup-send-allusers',
   template: `
-    <h2 class="popover-title">{{ labels()['sending_to_all_users'] }} {{ labels()['who_follow'] }}</h2>
+    <h2 class="popover-title">
+      {{ labels()['sending_to_all_users'] || 'You are sending this to all users' }}
+      {{ labels()['who_follow'] || 'who follow' }}
+    </h2>
     <div class="chips">
       @for (topic of selectedTopics().slice(0, first); track $index) {
         <span class="chip" dir="auto">#{{ topic }}</span>

@@ -5,6 +5,7 @@ import { TagChips } from '../../components/hashtags/tag-chips';
 import type { TagList } from '../../components/hashtags/tag-list';
 import { ListEnd } from '../../components/layout/list-end';
 import { ListLoader } from '../../components/layout/list-loader';
+import { ListTrouble } from '../../components/layout/list-trouble';
 import { LoaderIcon } from '../../components/layout/loader-icon';
 import { SearchBox } from '../../components/layout/search-box';
 import { Segments } from '../../components/layout/segments';
@@ -31,6 +32,7 @@ const REST = 500;
     IonContent,
     ListEnd,
     ListLoader,
+    ListTrouble,
     LoaderIcon,
     SafeHtmlPipe,
     SearchBox,
@@ -49,12 +51,11 @@ export class TagsPage implements PageHooks {
   private readonly actions = inject(HashtagActions);
   private readonly api = inject(HashtagApi);
   private readonly injector = inject(Injector);
-  private readonly languages = inject(LanguagesProvider);
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
   private readonly profile = inject(ProfileService);
   private readonly store = inject(GlobalStore);
-  protected readonly labels = this.languages.section('TAGS');
+  protected readonly labels = inject(LanguagesProvider).section('TAGS');
   protected readonly rest = REST;
 
   private readonly groups = { WORK: new GroupLists(this.api, 'WORK'), LIFE: new GroupLists(this.api, 'LIFE') };
@@ -71,11 +72,6 @@ export class TagsPage implements PageHooks {
     { value: 'POPULAR' as const, label: this.labels()['popular'] || 'POPULAR' },
     { value: 'NEW' as const, label: this.labels()['new'] || 'NEW' },
   ]);
-  /** Why the list on the screen isn't the one that was asked for. */
-  protected readonly trouble = computed(() => {
-    const failure = this.group().list().failure();
-    return failure === null ? '' : failure || this.languages.noInternet().reconnect;
-  });
 
   /** Another object after each change of the member's tags or identity. */
   private readonly changes = computed(() => [this.store.identity(), this.store.tagChanges()]);
@@ -85,7 +81,7 @@ export class TagsPage implements PageHooks {
 
   ionViewDidEnter(): void {
     if (this.readAt !== this.changes()) this.initialiseItems();
-    else if (this.trouble()) void this.group().read();
+    else if (this.group().list().failure() !== null) void this.group().read();
     void this.tagsCategorization();
   }
 
