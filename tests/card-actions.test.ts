@@ -211,12 +211,12 @@ it('a card leaves the community by the ways that a browser has, and is counted',
     await tap(meera, 'Share Externally');
     await tap(meera, channel);
   };
-  const outside = meera.context().waitForEvent('request', request => request.url().startsWith('https://wa.me/'));
-  const opened = meera.waitForEvent('popup');
-  await share('Whatsapp');
-  const text = new URL((await outside).url()).searchParams.get('text');
+  await meera.context().route('https://wa.me/**', route => route.fulfill({ body: 'Outside' }));
+  const [outside] = await Promise.all([meera.waitForEvent('popup'), share('Whatsapp')]);
+  await outside.waitForURL('https://wa.me/**');
+  const text = new URL(outside.url()).searchParams.get('text');
   expect(text).toMatch(/^Shared via WhatsApp from .+: http.+\?id=\w+&campaign=whatsapp$/);
-  await (await opened).close();
+  await outside.close();
   await button(meera, LAKE, 'Share, 1').waitFor();
   await share('Instagram');
   expect(await alert(meera).textContent()).toContain('Instagram app not installed in your mobile');

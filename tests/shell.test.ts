@@ -30,8 +30,6 @@ test('a new phone comes to sign-in and speaks the chosen language from then on',
   const phone = await app.open();
   await phone.getByRole('radio', { name: 'हिंदी' }).click();
   await phone.getByRole('heading', { name: 'स्वागत है' }).waitFor();
-  // The way back to the closed question is dropped a moment later; a reload would be cut off by it.
-  await phone.waitForFunction(() => !history.state?.step);
   await phone.reload();
   await phone.getByRole('heading', { name: 'स्वागत है' }).waitFor();
 });

@@ -44,6 +44,8 @@ export class BrowserBack {
       if (!isForward) this.goBack();
       this.adjustLater();
     });
+    // Whatever moves in the history now would stop the reload that the member asked for.
+    window.addEventListener('beforeunload', () => clearTimeout(this.timer));
   }
 
   /** The browser has gone one entry back already; it may have been that of something closed a moment ago. */

@@ -53,9 +53,14 @@ export async function openApp(
   return page;
 }
 
-/** The phone's back key. */
+/** The phone's back key. The app hears it from its first idle moment on. */
 export async function pressBack(page: Page): Promise<void> {
-  await page.evaluate(() => void document.dispatchEvent(new Event('backbutton')));
+  await page.waitForFunction(() => {
+    let isHeard = false;
+    document.addEventListener('ionBackButton', () => (isHeard = true), { once: true });
+    document.dispatchEvent(new Event('backbutton'));
+    return isHeard;
+  });
 }
 
 /** The server does what it is asked next, but nobody hears its answer. */
