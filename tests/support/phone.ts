@@ -21,11 +21,31 @@ export async function startCommunity(print: (line: string) => void) {
   };
 }
 
+/** What a test can do without. This list replaces Playwright's, of which it keeps what matters here. */
+const UNUSED = [
+  // Two hidden pages behind the address bar of each window, a fifth of all the work
+  'WebUIOmniboxPopup',
+  'WebUIOmniboxAimPopup',
+  // Questions to servers outside
+  'AimEnabled',
+  'HttpsUpgrades',
+  'MediaRouter',
+  'NetworkTimeServiceQuerying',
+  'OptimizationHints',
+  'PreconnectToSearch',
+  // A page that takes no tap before it has been drawn
+  'PaintHolding',
+];
+
 export function startBrowser(): Promise<Browser> {
   return chromium.launch({
     executablePath: process.env.CHROMIUM,
-    // A camera that films a test picture, a microphone that beeps, and nobody who has to allow them.
-    args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+    args: [
+      // A camera that films a test picture, a microphone that beeps, and nobody who has to allow them.
+      '--use-fake-device-for-media-stream',
+      '--use-fake-ui-for-media-stream',
+      `--disable-features=${UNUSED.join()}`,
+    ],
   });
 }
 
