@@ -1,7 +1,7 @@
 import { defineConfig } from 'vitest/config';
 
 // Long enough for a machine that is busy with other things.
-const patience = { testTimeout: 60_000, hookTimeout: 60_000 };
+const patience = { testTimeout: 60_000, hookTimeout: 60_000, expect: { poll: { timeout: 10_000 } } };
 
 // Two kinds of tests run here; Angular's own command runs those beside the app's sources.
 export default defineConfig({
@@ -23,7 +23,6 @@ export default defineConfig({
           include: ['tests/**/*.test.ts'],
           globalSetup: 'tests/support/prepare.js',
           ...patience,
-          expect: { poll: { timeout: 10_000 } },
         },
       },
     ],

@@ -99,7 +99,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     await app.close();
     throw error;
   }
-  community.channels.attach(app.server, socket => connections.heard(socket));
+  community.channels.attach(app.server, connections);
   const address = app.server.address() as AddressInfo;
   const name = host === '0.0.0.0' || host === '::' ? 'localhost' : host.includes(':') ? `[${host}]` : host;
   community.address = `http://${name}:${address.port}`;

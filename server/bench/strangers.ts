@@ -1,5 +1,6 @@
 import { connect } from 'node:net';
 import { Worker } from 'node:worker_threads';
+import { WebSocket } from 'ws';
 import { toBase64 } from '../../src/text/encode.ts';
 import { LONGEST } from '../../src/text/lengths.ts';
 import { serve } from './measure.ts';
@@ -30,6 +31,16 @@ export const attacks: Record<string, Attack> = {
       clearInterval(drip);
       for (const socket of sockets) socket.destroy();
     };
+  },
+
+  async 'a member who listens on a thousand sockets'(server) {
+    const { user_websocket_channel: channel } = await server.ask('ravi', '/me/profile');
+    const sockets = Array.from({ length: 1000 }, () => {
+      const socket = new WebSocket(`${server.url.replace('http', 'ws')}/app/merrow`).on('error', () => undefined);
+      return socket.on('open', () => socket.send(JSON.stringify({ event: 'pusher:subscribe', data: { channel } })));
+    });
+    await seconds(5);
+    return () => sockets.forEach(socket => socket.terminate());
   },
 
   async 'a feed full of the longest texts'(server) {

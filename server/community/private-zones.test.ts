@@ -82,4 +82,4 @@ test('what is said in a private zone reaches no stranger, nor who was removed, a
     expect(answers.filter(answer => answer.includes(secret))).toEqual([]);
   }
   expect(await everything()).toEqual(before);
-}, 30_000);
+});

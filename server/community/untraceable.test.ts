@@ -14,16 +14,12 @@ test.each([
   ['while both are members', undefined],
   ['once one of them is suspended', 'suspended'],
   ['once one of them has left', 'deleted'],
-])(
-  'nothing tells whose mask it is %s',
-  async (_when, status) => {
-    const [first, second] = await Promise.all([0, 1].map(owner => dayUnderMask(owner, status)));
-    expect(first.length).toBeGreaterThan(500);
-    expect(first.filter(answer => answer.includes('Paper Lantern')).length).toBeGreaterThan(50);
-    first.forEach((answer, n) => expect(second[n]).toBe(answer));
-  },
-  30_000,
-);
+])('nothing tells whose mask it is %s', async (_when, status) => {
+  const [first, second] = await Promise.all([0, 1].map(owner => dayUnderMask(owner, status)));
+  expect(first.length).toBeGreaterThan(500);
+  expect(first.filter(answer => answer.includes('Paper Lantern')).length).toBeGreaterThan(50);
+  first.forEach((answer, n) => expect(second[n]).toBe(answer));
+});
 
 const tags = [{ hashtag: b64('lanterns'), hashtag_type: 'life', language: 'english' }];
 

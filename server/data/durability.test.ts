@@ -88,7 +88,7 @@ test('what was answered is there after the server was killed in the middle of wr
   expect(untagged.get()).toEqual({ n: 0 });
   expect(db.prepare('PRAGMA integrity_check').get()).toEqual({ integrity_check: 'ok' });
   db.close();
-}, 30_000);
+});
 
 test('changes that arrive at once all stay', async () => {
   const server = await openTestServer();

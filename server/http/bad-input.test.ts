@@ -187,4 +187,4 @@ test('thousands of half sensible requests crash nothing, and what is refused has
       if (is_member) expect((await who.post(`/zone/${zone.id}/messages`, { page_size: 200 })).httpStatus).toBe(200);
     }
   }
-}, 60_000);
+});

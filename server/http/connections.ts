@@ -2,9 +2,9 @@ import type { Socket } from 'node:net';
 import type { FastifyInstance } from 'fastify';
 
 /**
- * The connections on which the server waits for somebody: for a request, for the rest of one, or for the first channel
- * of a phone that wants to listen. When they become too many, the one that has waited longest makes room for the next,
- * so that nobody keeps the others out by saying nothing.
+ * The connections on which the server waits for somebody: for a request, for the rest of one, or for a phone to name the
+ * channel of its member. When they become too many, the one that has waited longest makes room for the next, so that
+ * nobody keeps the others out by saying nothing.
  */
 export class Connections {
   #silent = new Set<Socket>();
@@ -32,7 +32,11 @@ export class Connections {
   wait(socket: Socket): void {
     this.#silent.delete(socket);
     this.#silent.add(socket);
-    if (this.#silent.size > this.#most) this.#silent.values().next().value?.destroy();
+    const [oldest] = this.#silent;
+    if (this.#silent.size <= this.#most) return;
+    // It closes a little later, when many others may have come already.
+    this.#silent.delete(oldest);
+    oldest.destroy();
   }
 
   heard(socket: Socket): void {

@@ -3,11 +3,14 @@ import type { Socket } from 'node:net';
 import { WebSocketServer } from 'ws';
 import type { WebSocket } from 'ws';
 import type { Database } from '../data/database.ts';
+import type { Connections } from '../http/connections.ts';
 
 const activityTimeout = 120;
 
 /** A home timeline listens to a channel for each card in it. */
 const mostChannels = 2000;
+/** Phones of one member that are never cut off for others. */
+const mostPhones = 20;
 /** Frames that a phone may send in one breath. */
 const breath = 500;
 /** What a phone may leave unread, in bytes. */
@@ -28,15 +31,14 @@ export class Channels {
     this.#heartbeat.unref();
   }
 
-  /** `joined` hears of the connections on which somebody really listens. */
-  attach(server: Server, joined: (stream: Socket) => void): void {
+  attach(server: Server, connections: Connections): void {
     server.on('upgrade', (request: IncomingMessage, stream: Socket, head: Buffer) => {
       stream.on('error', () => stream.destroy());
       if (!request.url?.startsWith('/app/')) {
         stream.end('HTTP/1.1 404 Not Found\r\nConnection: close\r\n\r\n');
         return;
       }
-      this.#sockets.handleUpgrade(request, stream, head, socket => this.#welcome(socket, () => joined(stream)));
+      this.#sockets.handleUpgrade(request, stream, head, socket => this.#welcome(socket, stream, connections));
     });
   }
 
@@ -59,19 +61,29 @@ export class Channels {
     this.#sockets.close();
   }
 
-  #welcome(socket: WebSocket, joined: () => void): void {
+  #welcome(socket: WebSocket, stream: Socket, connections: Connections): void {
     this.#alive.add(socket);
     const subscribed = new Set<string>();
+    /** The channel of a member, which only their own phones know: without it a socket may be one of a thousand. */
+    let own = '';
     const leave = (channel: string) => {
       subscribed.delete(channel);
+      if (channel === own && !stream.destroyed) {
+        own = '';
+        connections.wait(stream);
+      }
       const listeners = this.#listeners.get(channel);
       listeners?.delete(socket);
       if (listeners?.size === 0) this.#listeners.delete(channel);
     };
-    const join = (channel: string) => {
+    const join = (channel: string, table: string) => {
       subscribed.add(channel);
-      this.#listeners.set(channel, (this.#listeners.get(channel) ?? new Set()).add(socket));
-      joined();
+      const listeners = (this.#listeners.get(channel) ?? new Set()).add(socket);
+      this.#listeners.set(channel, listeners);
+      if (table === 'members' && !own && listeners.size <= mostPhones) {
+        own = channel;
+        connections.heard(stream);
+      }
     };
     socket.on('error', () => socket.terminate());
     socket.on('pong', () => this.#alive.add(socket));
@@ -92,7 +104,8 @@ export class Channels {
       } else if (event === 'pusher:subscribe' && channel) {
         const full = subscribed.size >= mostChannels;
         // Names that nothing has, made up or given up, are answered and forgotten.
-        if (!full && this.#exists(channel)) join(channel);
+        const table = full ? undefined : this.#tableOf(channel);
+        if (table) join(channel, table);
         const answer = full ? 'pusher:subscription_error' : 'pusher_internal:subscription_succeeded';
         say(socket, JSON.stringify({ event: answer, channel, data: '{}' }));
       } else if (event === 'pusher:unsubscribe' && channel) {
@@ -103,11 +116,11 @@ export class Channels {
     say(socket, JSON.stringify({ event: 'pusher:connection_established', data: JSON.stringify(hello) }));
   }
 
-  #exists(channel: string): boolean {
+  #tableOf(channel: string): string | undefined {
     const known = ['cards', 'zones', 'chats', 'members'].map(
-      table => `SELECT 1 FROM ${table} WHERE channel = :channel`,
+      table => `SELECT '${table}' FROM ${table} WHERE channel = :channel`,
     );
-    return this.#db.value(known.join(' UNION ALL '), { channel }) === 1;
+    return this.#db.value<string>(known.join(' UNION ALL '), { channel });
   }
 
   #dropSilent(): void {

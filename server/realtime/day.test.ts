@@ -1,5 +1,5 @@
 import library from 'pusher-js';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { b64, openTestServer } from '../test-server.ts';
 import type { Client } from '../test-server.ts';
 
@@ -34,13 +34,13 @@ class Phone {
     for (const event of ['story_update', 'chat_update', 'auto']) {
       channel.bind(event, (payload: unknown) => this.heard.push({ channel: name, event, payload }));
     }
-    await vi.waitFor(() => expect(channel.subscribed).toBe(true));
+    await expect.poll(() => channel.subscribed).toBe(true);
   }
 
   /** Waits for an event and forgets it, so that the next one is a new one. */
   async hears(channel: string, payload: object): Promise<void> {
     const sought = expect.objectContaining({ channel, payload });
-    await vi.waitFor(() => expect(this.heard).toContainEqual(sought));
+    await expect.poll(() => this.heard).toContainEqual(sought);
     this.heard.length = 0;
   }
 }

@@ -6,7 +6,7 @@ let server: Awaited<ReturnType<typeof openTestServer>>;
 beforeAll(async () => {
   server = await openTestServer();
   await preparePlaces();
-}, 30_000);
+});
 afterAll(() => server.close());
 
 const geocode = async (query: string) => (await fetch(`${server.url}/geocode?${query}`)).json();

@@ -107,11 +107,11 @@ describe('signed uploads', () => {
     stale.write('half');
     const folder = join(server.dataDir, 'uploads');
     const before = (await readdir(folder)).length;
-    const files = async (count: number) => (await readdir(folder)).length === count;
-    await vi.waitUntil(() => files(before + 1), { timeout: 10_000 });
+    const files = async () => (await readdir(folder)).length;
+    await expect.poll(files).toBe(before + 1);
     expect((await put(upload_url, 'whole')).status).toBe(200);
     stale.destroy();
-    await vi.waitUntil(() => files(before + 1), { timeout: 10_000 });
+    await expect.poll(files).toBe(before + 1);
     expect(await (await fetch(download_url)).text()).toBe('whole');
   });
 });
