@@ -10,7 +10,7 @@ const card = (page: Page, text: string) => page.getByRole('article').filter({ ha
 const isFollowed = (page: Page, tag: string) => button(page, tag).getAttribute('aria-pressed');
 
 const LAKE = 'The lake path is open again';
-const BALCONY = 'A kitchen garden on a balcony';
+const SCHOOL = 'Finished: a courtyard school';
 
 /** Rests a finger on a #tag until it shows what else there is to do with it. */
 async function hold(page: Page, tag: string): Promise<void> {
@@ -21,48 +21,59 @@ async function hold(page: Page, tag: string): Promise<void> {
 }
 
 it('somebody new chooses a #tag, reads about it at home and asks one who writes about it', async () => {
-  const [dev, ravi] = await Promise.all([app.newcomer('dev@example.org'), app.member('ravi@example.org')]);
+  const [dev, fatima] = await Promise.all([app.newcomer('dev@example.org'), app.member('fatima@example.org')]);
   await card(dev, LAKE).waitFor();
   await tab(dev, 'TAGS').click();
-  await button(dev, 'LIFE').click();
   await button(dev, 'POPULAR').click();
-  await dev.getByRole('searchbox').fill('gard');
-  await button(dev, '#food').waitFor({ state: 'detached' });
-  await button(dev, '#gardening').click();
+  await dev.getByRole('searchbox').fill('archi');
+  await button(dev, '#design').waitFor({ state: 'detached' });
+  await button(dev, '#architecture').click();
 
   await tab(dev, 'HOME').click();
-  await card(dev, BALCONY).waitFor();
   await card(dev, LAKE).waitFor({ state: 'detached' });
+  await card(dev, SCHOOL).waitFor();
 
   // Its cards alone, and back to where the #tag was found
   await tab(dev, 'TAGS').click();
-  await hold(dev, '#gardening');
+  await hold(dev, '#architecture');
   await button(dev, 'All cards').click();
-  await dev.getByRole('heading', { name: '#gardening' }).waitFor();
-  await card(dev, BALCONY).last().waitFor();
+  const filter = dev.getByRole('heading', { name: '#architecture' });
+  await filter.waitFor();
+  await card(dev, SCHOOL).last().waitFor();
   await button(dev, 'CLOSE').click();
-  expect(await dev.getByRole('searchbox').inputValue()).toBe('gard');
+  await filter.waitFor({ state: 'detached' });
+  expect(await dev.getByRole('searchbox').inputValue()).toBe('archi');
 
-  await hold(dev, '#gardening');
+  await hold(dev, '#architecture');
   await button(dev, 'Influencers').click();
-  await button(dev, 'Chats, Ravi Shankar').click();
-  await dev.getByRole('textbox', { name: /message/i }).fill('How do you keep basil alive?');
+  await button(dev, 'Chats, Fatima Sheikh').click();
+  await dev.getByRole('textbox', { name: /message/i }).fill('Who laid the bricks?');
   await button(dev, 'Send').click();
-  await button(ravi, /^Chats/).click();
-  await button(ravi, /New here/).click();
-  await ravi.getByText('How do you keep basil alive?').waitFor();
+  await button(fatima, /^Chats/).click();
+  await button(fatima, /New here/).click();
+  await fatima.getByText('Who laid the bricks?').waitFor();
 
   // Unfollowed at home, it is gone from the tab too.
   await button(dev, 'Back').last().click();
-  await button(dev, 'Back').last().click();
+  await dev.locator('page-view-by-topic').getByRole('button', { name: 'Back' }).last().click();
   await button(dev, 'FOLLOWED').click();
-  await expect.poll(() => isFollowed(dev, '#gardening')).toBe('true');
+  await expect.poll(() => isFollowed(dev, '#architecture')).toBe('true');
   await tab(dev, 'HOME').click();
-  await card(dev, BALCONY).getByRole('button', { name: '#gardening' }).click();
+  await card(dev, SCHOOL).getByRole('button', { name: '#architecture' }).click();
   await button(dev, '- Unfollow').click();
   await dev.getByText('#tag removed from your profile').waitFor();
   await tab(dev, 'TAGS').click();
   await dev.getByText('Sorry, no results').waitFor();
+
+  // Followed again beside related cards, it is back.
+  await tab(dev, 'HOME').click();
+  await card(dev, SCHOOL).getByRole('button', { name: 'Card options' }).click();
+  await button(dev, 'Show related cards').click();
+  await dev.locator('page-viewby-hash-topics').getByRole('button', { name: '#architecture' }).click();
+  await dev.getByText('#tag added to your profile').waitFor();
+  await button(dev, 'Back').last().click();
+  await tab(dev, 'TAGS').click();
+  await dev.getByText('Sorry, no results').waitFor({ state: 'detached' });
 });
 
 it('what fails among the #tags is told, nothing typed is lost, and the next try does it', async () => {

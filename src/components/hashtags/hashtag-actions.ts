@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, signal } from '@angular/core';
 import { isRefusal } from '../../providers/api/api';
 import { CardApi } from '../../providers/api/card-api';
 import { HashtagApi } from '../../providers/api/hashtag-api';
@@ -61,6 +61,9 @@ export class HashtagActions {
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
   private readonly store = inject(GlobalStore);
+  private readonly accepted = signal(0);
+  /** Rises with each tag that was followed or unfollowed, also where the feed is to keep its place. */
+  readonly toggled = this.accepted.asReadonly();
   /** What a further tap does to a tag whose request is on its way. */
   private readonly underWay = new Map<string, () => void>();
 
@@ -112,6 +115,7 @@ export class HashtagActions {
         return;
       }
       tag.keep(follows);
+      this.accepted.update(count => count + 1);
       if (way.marks) this.store.tagChanges.update(count => count + 1);
     } while (tag.isFollowed !== follows);
     const done = follows ? texts.added : texts.removed;

@@ -74,7 +74,7 @@ export class TagsPage implements PageHooks {
   ]);
 
   /** Another object after each change of the member's tags or identity. */
-  private readonly changes = computed(() => [this.store.identity(), this.store.tagChanges()]);
+  private readonly changes = computed(() => [this.store.identity(), this.store.tagChanges(), this.actions.toggled()]);
   private readAt: object | undefined;
   /** Rises whenever the member turns to something else. */
   private turns = 0;
