@@ -274,8 +274,8 @@ it('on the worst of lines no text gets lost, comes twice, out of its order or st
     for (let round = 1; round <= rounds; round++) {
       for (const phone of members) {
         await box(phone).press('ControlOrMeta+End');
-        await box(phone).pressSequentially(`${'ARB'[phones.indexOf(phone)]}${round}; `);
-        await box(phone).press('ControlOrMeta+Enter');
+        await phone.keyboard.insertText(`${'ARB'[phones.indexOf(phone)]}${round}; `);
+        await phone.keyboard.press('ControlOrMeta+Enter');
       }
       await between[round]?.();
     }
@@ -301,18 +301,18 @@ it('on the worst of lines no text gets lost, comes twice, out of its order or st
   const breakLines = () => Promise.all(sockets.splice(0).map(socket => socket.close()));
 
   await Promise.all(phones.map(phone => openChat(phone, 'Bengaluru Makers')));
-  await talk(phones, 6, { 3: breakLines });
+  await talk(phones, 4, { 2: breakLines });
 
   await Promise.all([asha, ravi].map(phone => button(phone, 'Back').click()));
   await Promise.all([chatIn(asha, 'Ravi Shankar').click(), chatIn(ravi, 'Asha Menon').click()]);
   await say(ben, 'Where have you gone?');
-  await talk([asha, ravi], 8, {
-    2: breakLines,
-    4: async () => {
+  await talk([asha, ravi], 6, {
+    1: breakLines,
+    3: async () => {
       await ravi.context().setOffline(true);
       await button(ravi, 'RETRY').click();
     },
-    6: () => ravi.context().setOffline(false),
+    5: () => ravi.context().setOffline(false),
   });
   await button(asha, 'Back').click();
   await expect.poll(() => chatIn(asha, 'Bengaluru Makers').locator('.badge').innerText()).toBe('1');

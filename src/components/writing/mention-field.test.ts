@@ -58,3 +58,17 @@ it('offers whom the latest letters mean, and mentions who is picked', async () =
   await type('a#');
   expect(offered()).toEqual([]);
 });
+
+it('lets go of a text that is sent before the page was drawn again', async () => {
+  const page = TestBed.createComponent(Page);
+  const { draft } = page.componentInstance;
+  await page.whenStable();
+  const area = page.nativeElement.querySelector('textarea') as HTMLTextAreaElement;
+  const nothing = draft();
+  area.value = 'Quick';
+  area.dispatchEvent(new Event('input'));
+  expect(draft().text).toBe('Quick');
+  draft.set(nothing);
+  await page.whenStable();
+  expect(area.value).toBe('');
+});

@@ -1,4 +1,15 @@
-import { Component, computed, type ElementRef, input, model, output, signal, viewChild } from '@angular/core';
+import {
+  ApplicationRef,
+  Component,
+  computed,
+  type ElementRef,
+  inject,
+  input,
+  model,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
 import type { MemberSummary } from '../../records/members';
 import { suggestions } from '../../providers/suggestions';
 import { detectMentions, type Draft, retype, selectName } from '../../text/mentions';
@@ -40,6 +51,7 @@ export class MentionField {
   /** Ctrl or Cmd with Enter; Enter alone is a line break. */
   readonly submitted = output();
 
+  private readonly app = inject(ApplicationRef);
   private readonly area = viewChild.required<ElementRef<HTMLTextAreaElement>>('area');
   /** What stands after an "@" at the caret. */
   private readonly name = signal<string | undefined>(undefined);
@@ -65,6 +77,8 @@ export class MentionField {
     this.draft.update(draft => retype(draft, value, selectionStart));
     this.isTagged.set(false);
     this.name.set(detectMentions(value, selectionStart)?.query);
+    // At once: a text that is sent before the page has taken note of it would stay in the field, and go out again.
+    this.app.tick();
   }
 
   protected pick(member: MemberSummary): void {
