@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
+import { toBase64 } from '../src/text/encode.ts';
 import { community } from './support/community.ts';
 import { loseAnswer, pressBack } from './support/phone.ts';
 
@@ -71,13 +72,45 @@ it('what was begun as the member never goes out as the mask', async () => {
   await pressBack(kavya);
   await maskSwitch(kavya, 'ON').waitFor();
   expect(await button(kavya, 'Done').count()).toBe(0);
+  await button(kavya, 'edit').click();
+  const saved = kavya.waitForRequest('**/user/profile/update');
+  await button(kavya, 'Done').click();
+  expect((await saved).postDataJSON()).toMatchObject({ name: toBase64('Marginalia'), designation: '' });
+  await kavya.getByRole('tab', { name: 'HOME' }).waitFor();
 
   // Her own photo, tapped while she is masked: it only shows
-  await back(kavya, 'page-your-profile');
   await search(kavya, 'Cover A or cover B?');
   await card(kavya, 'Cover A or cover B?').getByRole('button', { name: 'Kavya Hegde' }).click();
   await button(kavya, 'Picture').click();
   await kavya.locator('.pswp__img').first().waitFor();
+});
+
+it('what lies open below is read again by whoever the member is by then', async () => {
+  const kavya = await app.member('kavya@example.org');
+  const thread = kavya.locator('page-comment');
+  const comments = { name: /^Comments/ };
+  await card(kavya, 'The lake path').getByRole('button', comments).click();
+  await thread.getByRole('button', { name: 'My Profile' }).click();
+  await maskSwitch(kavya).click();
+  await maskSwitch(kavya, 'ON').waitFor();
+  await back(kavya, 'page-your-profile');
+  await thread.getByRole('article').filter({ hasText: 'Slow is my middle name' }).waitFor();
+  await thread.getByRole('textbox').fill('Who am I?');
+  await thread.getByRole('button', { name: 'Send' }).click();
+  await thread.getByRole('article').filter({ hasText: 'Who am I?' }).getByText('Marginalia').waitFor();
+  await back(kavya, 'page-comment');
+
+  // A chat is the mask's alone, and closes
+  await button(kavya, 'Meera Nair').click();
+  await button(kavya, 'Chats, Meera Nair').click();
+  await kavya.locator('page-messages').getByRole('button', { name: 'Meera Nair' }).click();
+  await kavya.locator('page-your-profile').getByRole('button', comments).first().click();
+  await thread.getByRole('button', { name: 'My Profile' }).click();
+  await maskSwitch(kavya).click();
+  await maskSwitch(kavya, 'OFF').waitFor();
+  for (const page of ['page-your-profile', 'page-comment', 'page-your-profile']) await back(kavya, page);
+  await kavya.locator('page-profile-user').getByRole('heading', { name: 'Meera Nair', exact: true }).waitFor();
+  expect(await kavya.locator('page-messages').count()).toBe(0);
 });
 
 it('a member changes everything on a line that loses requests and answers, and nothing typed is lost', async () => {

@@ -4,6 +4,7 @@ import { ChatPage } from '../../components/chat/chat-page';
 import { ChatRoom } from '../../components/chat/chat-room';
 import { ONE_TO_ONE } from '../../components/chat/chat-variants';
 import { TypedLink } from '../../components/writing/typed-link';
+import { painted } from '../../device/waiting';
 import { ChatApi } from '../../providers/api/chat-api';
 import type { Needed } from '../../providers/navigation';
 import type { Id } from '../../records/common';
@@ -47,8 +48,8 @@ export class MessagesPage extends ChatPage implements PageHooks {
 
   override ionViewDidEnter(): void {
     super.ionViewDidEnter();
-    // Only the member or the mask that opened the chat can read it.
-    if (this.isForeign) void this.navigation.pop();
+    // Only the member or the mask that opened the chat can read it. The page above has to be gone first.
+    if (this.isForeign) void painted().then(() => this.navigation.pop());
   }
 
   protected async findChannel(): Promise<string> {
