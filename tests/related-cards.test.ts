@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
 
@@ -8,47 +8,47 @@ const LAKE = 'The lake path is open again';
 const COFFEE = 'Where do you get filter coffee';
 const RAILWAY = 'The old railway line';
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
-const card = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title });
+const button = (page: Page | Locator, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const card = (page: Page | Locator, title: string) => page.getByRole('article').filter({ hasText: title });
 
-async function openRelated(page: Page, title: string): Promise<void> {
-  await card(page, title).getByRole('button', { name: 'Card options' }).first().click();
-  await button(page, 'Show related cards').click();
-  // One such page may lead to the next.
-  await page.getByRole('heading', { name: 'Related Cards' }).last().waitFor();
+/** Answers the page that opens. One such page may lead to the next. */
+async function openRelated(phone: Page, from: Page | Locator, title: string): Promise<Locator> {
+  const pages = phone.locator('page-viewby-hash-topics');
+  const next = pages.nth(await pages.count());
+  await button(card(from, title).first(), 'Card options').click();
+  await button(phone, 'Show related cards').click();
+  await next.getByRole('heading', { name: 'Related Cards' }).waitFor();
+  return next;
 }
 
 it('a card leads to others with its #tags, and each of them on and back again', async () => {
   const asha = await app.member('asha@example.org');
-  await openRelated(asha, LAKE);
-  await card(asha, COFFEE).waitFor();
-  expect(await card(asha, LAKE).count()).toBe(0);
+  const toLake = await openRelated(asha, asha, LAKE);
+  const railway = card(toLake, RAILWAY);
+  const coffee = card(toLake, COFFEE);
+  await coffee.waitFor();
+  expect(await card(toLake, LAKE).count()).toBe(0);
 
-  await card(asha, COFFEE)
-    .getByRole('button', { name: /old market/ })
-    .click();
+  await button(coffee, /old market/).click();
   await button(asha, 'VOTE').click();
-  await card(asha, RAILWAY).getByRole('textbox').pressSequentially('Ask @aarav');
+  await railway.getByRole('textbox').pressSequentially('Ask @aarav');
   await button(asha, 'Aarav Das').click();
-  await card(asha, RAILWAY).getByRole('button', { name: 'Send' }).click();
-  await card(asha, RAILWAY).getByText('@Aarav Das').first().waitFor();
+  await button(railway, 'Send').click();
+  await railway.getByText('@Aarav Das').first().waitFor();
 
-  await openRelated(asha, RAILWAY);
-  await card(asha, LAKE).waitFor();
-  await button(asha, 'Back').last().click();
-  await card(asha, RAILWAY).getByText('@Aarav Das').first().waitFor();
+  const toRailway = await openRelated(asha, toLake, RAILWAY);
+  await card(toRailway, LAKE).waitFor();
+  await button(toRailway, 'Back').last().click();
+  await railway.getByText('@Aarav Das').first().waitFor();
 
-  await card(asha, COFFEE)
-    .getByRole('button', { name: /^Share/ })
-    .click();
+  await button(coffee, /^Share/).click();
   await button(asha, /Repost/).click();
   await asha.getByRole('region', { name: 'New card' }).getByText(COFFEE).first().waitFor();
 });
 
 it('the #tags of a card can be followed above its related cards', async () => {
   const asha = await app.member('asha@example.org');
-  await openRelated(asha, LAKE);
-  const tag = button(asha, '#bengaluru').first();
+  const tag = button(await openRelated(asha, asha, LAKE), '#bengaluru').first();
   const isFollowed = () => tag.getAttribute('aria-pressed');
   await tag.click();
   await asha.getByText('#tag removed from your profile').waitFor();
@@ -69,6 +69,6 @@ it('says in place of the cards why there are none', async () => {
   const ben = await app.member('ben@example.org');
   const refusal = { status: 404, json: { status: 0, error: { message: 'Sorry, this card is not available' } } };
   await ben.route('**/story/*/related', route => route.fulfill(refusal));
-  await openRelated(ben, LAKE);
+  await openRelated(ben, ben, LAKE);
   await ben.getByRole('paragraph').filter({ hasText: 'Sorry, this card is not available' }).waitFor();
 });
