@@ -162,3 +162,19 @@ it('goes on where it was when the keyboard makes a control disappear', async () 
   await comments.filter({ hasText: 'To be deleted' }).waitFor({ state: 'detached' });
   await isFocused(comments.last()).toBe(true);
 });
+
+it('lets an alert be answered by the keyboard though photos fill the screen', async () => {
+  app.allow(/ERR_INTERNET_DISCONNECTED/);
+  const asha = await app.member('asha@example.org');
+  await tapOn(asha)('Picture 1');
+  await asha.getByRole('dialog', { name: 'Photos' }).waitFor();
+  await asha.context().setOffline(true);
+  const retry = asha.getByRole('button', { name: 'RETRY' });
+  await retry.waitFor();
+  await asha.keyboard.press('Tab');
+  await expect.poll(() => retry.evaluate(button => button === document.activeElement)).toBe(true);
+  await asha.keyboard.press('Enter');
+  await retry.waitFor({ state: 'detached' });
+  await asha.keyboard.press('Escape');
+  await asha.getByRole('tab', { name: 'HOME' }).waitFor();
+});

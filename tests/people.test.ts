@@ -87,6 +87,7 @@ it('a founder invites by e-mail, and somebody who was never here begins in the z
 });
 
 it('a founder picks two members and a whole list', async () => {
+  app.allow(/ERR_FAILED/);
   const asha = await app.member('asha@example.org');
   await inviteInto(asha, 'Blank Page');
   const count = asha.getByText(/^\s*\d+\s+members?\s*$/);
@@ -101,7 +102,11 @@ it('a founder picks two members and a whole list', async () => {
   await search.fill('hill clinic');
   await asha.getByRole('heading', { name: 'MATCHES by "Company"' }).waitFor();
   await asha.getByRole('checkbox', { name: 'Select all' }).last().check();
-  await isTold(asha, 'Your invitations are sent', () => button(asha, /^Invite Members$/i).click());
+  // The two are invited, the list isn't yet: another tap sends what is left.
+  const invite = button(asha, /^Invite Members$/i);
+  await asha.route('**/selectall/members', route => route.abort(), { times: 1 });
+  await isTold(asha, 'Connection dropped', () => invite.click());
+  await isTold(asha, 'Your invitations are sent', () => invite.click());
 
   // All of the list are in, also those who stood further down; nobody else is.
   await onPage(asha, 'zone-timeline', 'Send Invites').click();

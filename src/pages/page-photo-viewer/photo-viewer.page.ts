@@ -34,6 +34,8 @@ export class PhotoViewerPage implements PageHooks {
       index: this.initialSlide(),
       appendToEl: this.host,
       showHideAnimationType: 'none',
+      // The modal around it does that, and lets go of it for an alert.
+      trapFocus: false,
       // Small photos fill the screen too.
       initialZoomLevel: ({ panAreaSize, elementSize }) =>
         panAreaSize && elementSize ? Math.min(panAreaSize.x / elementSize.x, panAreaSize.y / elementSize.y) : 1,
@@ -53,11 +55,17 @@ export class PhotoViewerPage implements PageHooks {
       slides[content.index] = { ...known, width, height };
       viewer.refreshSlideContent(content.index);
     });
+    viewer.on('keydown', event => {
+      const typedInto = event.originalEvent.target as Node;
+      // An alert above the photos has its own keys.
+      if (typedInto !== document.body && !this.host.contains(typedInto)) event.preventDefault();
+    });
     viewer.on('destroy', () => void this.close());
     this.destroyed.onDestroy(() => viewer.destroy());
     viewer.init();
     // The modal around it is the dialog.
     viewer.element?.removeAttribute('role');
+    viewer.element?.focus();
   }
 }
 
