@@ -111,6 +111,21 @@ it('what lies open below is read again by whoever the member is by then', async 
   for (const page of ['page-your-profile', 'page-comment', 'page-your-profile']) await back(kavya, page);
   await kavya.locator('page-profile-user').getByRole('heading', { name: 'Meera Nair', exact: true }).waitFor();
   expect(await kavya.locator('page-messages').count()).toBe(0);
+  await back(kavya, 'page-profile-user');
+
+  // So is the list of them
+  const chats = kavya.locator('page-chatList');
+  await button(kavya, /^Chats/).click();
+  await chats.getByText('Night Owl').waitFor();
+  await chats.getByRole('button', { name: 'New chat' }).click();
+  await openProfile(kavya);
+  await maskSwitch(kavya).click();
+  await maskSwitch(kavya, 'ON').waitFor();
+  await back(kavya, 'page-your-profile');
+  await kavya.getByRole('tab', { name: 'PEOPLE' }).waitFor();
+  await pressBack(kavya);
+  await chats.getByText('Design Circle').waitFor();
+  expect(await chats.getByText('Night Owl').count()).toBe(0);
 });
 
 it('a member changes everything on a line that loses requests and answers, and nothing typed is lost', async () => {

@@ -60,6 +60,9 @@ export class ChatListPage implements OnInit, PageHooks {
     return this.chats.items().filter(({ chat }) => chat.last_message?.message.toLowerCase().includes(text));
   });
 
+  /** Whose chats they are: the member's, or the mask's. */
+  private identity = this.store.identity();
+
   constructor() {
     // The badges in the headers and in the menu count what is unread; here the same chats have to show it.
     const unread = computed(() => this.profile.me()?.unread_messages_count);
@@ -75,7 +78,10 @@ export class ChatListPage implements OnInit, PageHooks {
   }
 
   ionViewWillEnter(): void {
-    if (this.store.updateStatus() !== 'update') return;
+    const isForeign = this.identity !== this.store.identity();
+    if (isForeign) this.chats.show([], 0);
+    else if (this.store.updateStatus() !== 'update') return;
+    this.identity = this.store.identity();
     this.store.updateStatus.set(null);
     this.search.set('');
     this.load();
