@@ -93,10 +93,10 @@ async function readChat(): Promise<void> {
   );
 
   for (const round of [1, 2, 3]) {
-    const read = await inChat<string>(
-      `scroller.scrollTop += 900;
-      return rows.find(row => row.getBoundingClientRect().top > 300).textContent`,
-    );
+    await inChat('scroller.scrollTop += 900');
+    // What hasn't been seen yet gets its size as it appears.
+    await phone.frames(30);
+    const read = await inChat<string>(`return rows.find(row => row.getBoundingClientRect().top > 300).textContent`);
     const place = () => inChat<number>(`return find(arguments[0]).getBoundingClientRect().top`, read);
     const before = await place();
     await ask(`/chat/${id}/send/message`, { message: toBase64(`Message ${round}`), attachments: [] });

@@ -7,7 +7,7 @@ import { type Entry, isPending } from '../thread/entries';
 export type Messages = readonly Entry<ChatMessage>[];
 
 /** So many of them are drawn, or spared, together. */
-const GROUP = 20;
+const GROUP = 10;
 
 export interface Row {
   message: Entry<ChatMessage>;

@@ -127,7 +127,8 @@ it('keeps groups as they are that nothing has changed in', async () => {
   await room.latest();
   await room.next();
   const after = new Map(room.groups().map(group => [group.number, group]));
-  expect(before.filter(group => after.get(group.number) === group)).toHaveLength(1);
+  // Above the first one, others have come.
+  expect(before.filter(group => after.get(group.number) === group)).toEqual(before.slice(1));
 });
 
 /** The same numbers each time, between 0 and 1. */
