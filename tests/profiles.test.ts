@@ -19,7 +19,7 @@ async function openProfile(page: Page): Promise<void> {
 
 /** Leaves the page on top by its own button: while pages change, another one has such a button too. */
 async function back(page: Page, name: string): Promise<void> {
-  await page.locator(name).last().getByRole('button', { name: 'Back' }).click();
+  await page.locator(name).last().getByRole('button', { name: 'Back', exact: true }).click();
 }
 
 async function search(page: Page, text: string): Promise<void> {
