@@ -12,6 +12,15 @@ const isFollowed = (page: Page, tag: string) => button(page, tag).getAttribute('
 const LAKE = 'The lake path is open again';
 const SCHOOL = 'Finished: a courtyard school';
 
+/** Once all has come that the tab begins with. */
+async function showPopular(page: Page): Promise<void> {
+  const recommended = page.getByRole('heading', { name: 'Recommended for you' });
+  await recommended.waitFor();
+  await button(page, 'POPULAR').click();
+  await recommended.waitFor({ state: 'detached' });
+  await button(page, '#design').waitFor();
+}
+
 /** Rests a finger on a #tag until it shows what else there is to do with it. */
 async function hold(page: Page, tag: string): Promise<void> {
   await button(page, tag).hover();
@@ -24,7 +33,7 @@ it('somebody new chooses a #tag, reads about it at home and asks one who writes 
   const [dev, fatima] = await Promise.all([app.newcomer('dev@example.org'), app.member('fatima@example.org')]);
   await card(dev, LAKE).waitFor();
   await tab(dev, 'TAGS').click();
-  await button(dev, 'POPULAR').click();
+  await showPopular(dev);
   await dev.getByRole('searchbox').fill('archi');
   await button(dev, '#design').waitFor({ state: 'detached' });
   await button(dev, '#architecture').click();
@@ -84,8 +93,7 @@ it('what fails among the #tags is told, nothing typed is lost, and the next try 
   const search = ben.getByRole('searchbox');
 
   await tab(ben, 'TAGS').click();
-  await button(ben, 'POPULAR').click();
-  await button(ben, '#hiring').waitFor();
+  await showPopular(ben);
   await next('**/util/search/hashtags', route => route.abort('connectionreset'));
   await search.fill('typo');
   await ben
@@ -94,7 +102,7 @@ it('what fails among the #tags is told, nothing typed is lost, and the next try 
     .waitFor();
   expect(await search.inputValue()).toBe('typo');
   await search.press('Enter');
-  await button(ben, '#hiring').waitFor({ state: 'detached' });
+  await button(ben, '#design').waitFor({ state: 'detached' });
 
   const tag = button(ben, '#typography');
   await next('**/user/hashtags/follow', refuse);
