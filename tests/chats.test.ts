@@ -300,6 +300,8 @@ it('on the worst of lines no text gets lost, comes twice, out of its order or st
   };
   const breakLines = () => Promise.all(sockets.splice(0).map(socket => socket.close()));
 
+  // Once, the list of chats doesn't come either.
+  await asha.route(/\/chat\/new\/list$/, route => route.abort(), { times: 1 });
   await Promise.all(phones.map(phone => openChat(phone, 'Bengaluru Makers')));
   await talk(phones, 4, { 2: breakLines });
 

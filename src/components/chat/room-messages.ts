@@ -128,9 +128,13 @@ export class RoomMessages implements Pages {
         isWhole = page.length < PAGE;
         meets = !asked.size || latest.some(({ id }) => asked.has(id));
       }
-      if (version === this.version) this.take(latest, asked, isWhole);
-    } finally {
-      if (version === this.version) this.isAsked.set(true);
+      if (version !== this.version) return;
+      this.take(latest, asked, isWhole);
+      this.isAsked.set(true);
+    } catch (error) {
+      // Without an answer nobody knows yet whether there are any.
+      if (isRefusal(error) && version === this.version) this.isAsked.set(true);
+      throw error;
     }
   }
 

@@ -16,8 +16,10 @@ import { partnerIn } from '../../components/chat/partner';
 import { EmptyList } from '../../components/layout/empty-list';
 import { Icon } from '../../components/layout/icon';
 import { ListLoader } from '../../components/layout/list-loader';
+import { ListTrouble } from '../../components/layout/list-trouble';
 import { PageHeader } from '../../components/layout/page-header';
 import { SearchBox } from '../../components/layout/search-box';
+import { isRefusal, messageOf } from '../../providers/api/api';
 import { ChatApi } from '../../providers/api/chat-api';
 import { controlNames } from '../../providers/control-names';
 import { GlobalStore } from '../../providers/global-store';
@@ -29,12 +31,16 @@ import { ProfileService } from '../../providers/profile';
 import type { ChatListItem } from '../../records/chats';
 import type { PageHooks } from '../page-hooks';
 
+/** In milliseconds: what got no answer is asked for again. */
+const NEXT_TRY = 2000;
+
 /** All chats of the member, with other members and with zones. */
 @Component({
   selector: 'page-chatList',
-  imports: [ChatRow, EmptyList, Icon, IonContent, ListLoader, PageHeader, SearchBox],
+  imports: [ChatRow, EmptyList, Icon, IonContent, ListLoader, ListTrouble, PageHeader, SearchBox],
   templateUrl: './chat-list.page.html',
   styleUrl: './chat-list.page.css',
+  host: { '(window:online)': 'catchUp()', '(document:visibilitychange)': 'catchUp()' },
 })
 export class ChatListPage implements OnInit, PageHooks {
   private readonly api = inject(ChatApi);
@@ -63,18 +69,22 @@ export class ChatListPage implements OnInit, PageHooks {
   /** Whose chats they are: the member's, or the mask's. */
   private identity = this.store.identity();
 
+  /** As long as there are chats to show, they stay without a word. */
+  readonly failure = computed(() => (this.chats.items().length ? null : this.failed()));
+  private readonly failed = signal<string | null>(null);
+
   constructor() {
     // The badges in the headers and in the menu count what is unread; here the same chats have to show it.
     const unread = computed(() => this.profile.me()?.unread_messages_count);
     effect(() => {
       unread();
-      if (untracked(this.isInFront)) this.load();
+      if (untracked(this.isInFront)) void this.load();
     });
   }
 
   ngOnInit(): void {
     this.store.updateStatus.set(null);
-    this.load();
+    void this.load();
   }
 
   ionViewWillEnter(): void {
@@ -84,7 +94,7 @@ export class ChatListPage implements OnInit, PageHooks {
     this.identity = this.store.identity();
     this.store.updateStatus.set(null);
     this.search.set('');
-    this.load();
+    void this.load();
   }
 
   ionViewDidEnter(): void {
@@ -132,9 +142,19 @@ export class ChatListPage implements OnInit, PageHooks {
     }
   }
 
-  private load(): void {
-    // Without an answer the list stays as it is.
-    this.chats.first().catch(() => undefined);
+  /** Nobody tells of what was written while the connection was away or the phone asleep. */
+  protected catchUp(): void {
+    if (this.isInFront() && !document.hidden) void this.load();
+  }
+
+  protected async load(): Promise<void> {
+    try {
+      await this.chats.first();
+      this.failed.set(null);
+    } catch (error) {
+      this.failed.set(messageOf(error));
+      if (!isRefusal(error)) setTimeout(() => this.failed() !== null && this.catchUp(), NEXT_TRY);
+    }
   }
 }
 
