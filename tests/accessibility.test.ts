@@ -1,105 +1,40 @@
-import axe from 'axe-core';
 import type { Locator, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
+import { faultsOf } from './support/faults.ts';
 import { pressBack } from './support/phone.ts';
 
 const app = community();
 
 const tapOn = (page: Page) => (name: string | RegExp) => page.getByRole('button', { name }).first().click();
 
-/** What axe finds on the screen as it stands, in a line each. */
-async function faults(page: Page): Promise<string[]> {
-  await page.evaluate(axe.source);
-  const { violations } = await page.evaluate(() =>
-    // Dialogs and the tab bar stand beside the page's main part.
-    (globalThis as unknown as { axe: typeof axe }).axe.run({
-      rules: { region: { enabled: false } },
-      resultTypes: ['violations'],
-    }),
-  );
-  return violations.flatMap(({ help, nodes }) => nodes.map(({ html }) => `${help}: ${html}`));
-}
-
-it.each(['light', 'dark'] as const)('says what it shows to everybody: %s', async colorScheme => {
+it.each(['light', 'dark'] as const)('holds what opens within a page, too: %s', async colorScheme => {
   // Some colours are the community's own; members who ask for more contrast get it.
   const asha = await app.member('asha@example.org', { colorScheme, contrast: 'more' });
   const tap = tapOn(asha);
   const found: Record<string, string[]> = {};
 
-  await asha.getByRole('article').first().waitFor();
-  found['home'] = await faults(asha);
-  await tap('Card options');
-  await asha.getByRole('dialog', { name: 'More card options' }).waitFor();
-  found['menu of a card'] = await faults(asha);
-  await pressBack(asha);
   await asha.getByRole('textbox', { name: 'What say you?' }).first().focus();
   await asha.getByRole('button', { name: 'PREV' }).waitFor();
-  found['new card'] = await faults(asha);
-  await tap(/^Comments/);
-  await asha.getByRole('textbox', { name: 'Comment here...' }).waitFor();
-  found['comments'] = await faults(asha);
-  await tap('Back');
-  await tap(/^Notifications/);
-  await asha.getByRole('img', { name: 'Unread' }).first().waitFor();
-  found['notifications'] = await faults(asha);
-  await tap('Back');
+  found['new card'] = await faultsOf(asha);
+  await tap('PREV');
   await asha.getByRole('tab', { name: 'ZONES' }).click();
-  await asha.getByRole('button', { name: 'Design Circle' }).waitFor();
-  found['zones'] = await faults(asha);
   await tap('Design Circle');
-  await asha.getByRole('heading', { name: 'Leaders' }).waitFor();
-  await asha.getByRole('article').first().waitFor();
-  found['zone'] = await faults(asha);
   await tap(/members$/);
   await asha.getByRole('dialog', { name: 'Select contacts to call' }).waitFor();
   await tap('Ben Thomas');
   await asha.getByRole('button', { name: 'Start' }).waitFor();
-  found['whom to call'] = await faults(asha);
+  found['whom to call'] = await faultsOf(asha);
   await pressBack(asha);
-  await tap('Members');
-  await asha.getByRole('checkbox').first().waitFor();
-  found['members of a zone'] = await faults(asha);
-  await tap('Back');
-  await tap('Options');
-  await tap('Edit Zone');
-  await asha.getByRole('button', { name: 'Update' }).waitFor();
-  found['form of a zone'] = await faults(asha);
-  await tap('Back');
   await tap('Back');
   await tap('Menu');
   await asha.getByRole('button', { name: 'Logout' }).waitFor();
-  found['side menu'] = await faults(asha);
-
-  expect(Object.fromEntries(Object.entries(found).filter(([, faults]) => faults.length))).toEqual({});
-});
-
-it.each(['light', 'dark'] as const)('says to everybody who the members are: %s', async colorScheme => {
-  const asha = await app.member('asha@example.org', { colorScheme, contrast: 'more' });
-  const tap = tapOn(asha);
-  const found: Record<string, string[]> = {};
-
-  await tap('Meera Nair');
-  await asha.getByRole('button', { name: 'Block' }).waitFor();
-  found["somebody's profile"] = await faults(asha);
-  await tap('Back');
-  await tap('Menu');
+  found['side menu'] = await faultsOf(asha);
   await tap('My Profile');
-  await asha.getByRole('switch').click();
-  await asha.getByRole('switch', { name: 'MASK ON' }).waitFor();
-  found['own profile'] = await faults(asha);
+  await asha.getByRole('switch').waitFor();
   await tap('edit');
-  await tap('Change Pic');
-  await asha.getByRole('button', { name: 'Pick your mask, 84' }).waitFor();
-  found['masks'] = await faults(asha);
-  await pressBack(asha);
-  await tap('Back');
-  await tap('Menu');
-  await tap('My Profile');
-  await asha.getByRole('switch').click();
-  await asha.getByRole('switch', { name: 'MASK OFF' }).waitFor();
-  await tap('edit');
-  found['own profile, edited'] = await faults(asha);
+  await asha.getByRole('button', { name: 'Change Pic' }).waitFor();
+  found['own profile, edited'] = await faultsOf(asha);
 
   expect(Object.fromEntries(Object.entries(found).filter(([, faults]) => faults.length))).toEqual({});
 });

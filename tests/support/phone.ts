@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium } from 'playwright-core';
 import type { Browser, BrowserContextOptions, Page, Route } from 'playwright-core';
+import type { Database } from '../../server/data/database.ts';
 import { demo } from '../../server/demo/demo.ts';
 import { preparePlaces } from '../../server/places/gazetteer.ts';
 import { startServer } from '../../server/start.ts';
@@ -11,9 +12,15 @@ import { startServer } from '../../server/start.ts';
 export async function startCommunity(print: (line: string) => void) {
   await preparePlaces();
   const dataDir = await mkdtemp(join(tmpdir(), 'community-'));
-  const server = await startServer({ port: 0, dataDir, print, appDir: process.env.APP_DIR, demo });
+  let db!: Database;
+  const begin: typeof demo = (app, community) => {
+    db = community.db;
+    demo(app, community);
+  };
+  const server = await startServer({ port: 0, dataDir, print, appDir: process.env.APP_DIR, demo: begin });
   return {
     url: server.url,
+    db,
     async close() {
       await server.close();
       await rm(dataDir, { recursive: true, force: true });

@@ -16,6 +16,7 @@ import { Icon } from './icon';
   `,
   styles: `
     .round-button {
+      flex: 0 1 auto;
       gap: 16px;
       width: auto;
       min-height: 44px;

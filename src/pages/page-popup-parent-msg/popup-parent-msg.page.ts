@@ -42,6 +42,7 @@ import { quotedTime } from '../../text/short-time';
       grid-template-columns: minmax(0, 2fr) minmax(0, 1fr);
       gap: 12px;
       justify-self: stretch;
+      overflow-wrap: anywhere;
       padding: 0 16px;
     }
     h2 {

@@ -24,7 +24,9 @@ const NOTHING: QuizEntry = { id: '', title: '', qcard_type: 'MRQ', topics: [], c
     }
     h2 {
       flex: 1;
+      min-width: 0;
       padding-top: 10px;
+      overflow-wrap: anywhere;
     }
     quiz-topics {
       max-height: min(400px, 55vh);

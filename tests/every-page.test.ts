@@ -1,0 +1,119 @@
+import { readFileSync } from 'node:fs';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { community } from './support/community.ts';
+import { everyPage } from './support/every-page.ts';
+import { faultsOf } from './support/faults.ts';
+import { closeAll, holdNavigation, openPage, watch } from './support/open-page.ts';
+
+const app = community();
+const names = [...readFileSync('src/pages/pages.ts', 'utf8').matchAll(/^ {2}(\w+): /gm)].map(([, name]) => name);
+
+/** Four times eighty screens take a while, on a busy machine above all. */
+const PATIENCE = 300_000;
+
+// Some colours are the community's own; members who ask for more contrast get it.
+const asha = (options = {}) => app.member('asha@example.org', { contrast: 'more', ...options });
+
+async function largeAndDark(): Promise<Page> {
+  const phone = await asha({ colorScheme: 'dark', viewport: { width: 320, height: 640 } });
+  await phone.addStyleTag({ content: 'html { font-size: 200% !important }' });
+  return phone;
+}
+
+async function maskedInHindi(): Promise<Page> {
+  const phone = await asha();
+  await phone.getByRole('article').first().waitFor();
+  await phone.evaluate(async () => {
+    const token = JSON.parse(localStorage.getItem('qltkn')!);
+    const answer = await fetch('/user/toggle', { method: 'POST', headers: { token }, body: '{}' });
+    localStorage.setItem('qltkn', JSON.stringify((await answer.json()).data.token));
+    localStorage.setItem('language', '"hindi"');
+  });
+  await phone.reload();
+  return phone;
+}
+
+async function fromRightToLeft(): Promise<Page> {
+  const phone = await asha();
+  await phone.getByRole('article').first().waitFor();
+  // The demo community has no Urdu texts; what counts here is which way the lines run.
+  await phone.route('**/util/get/labels/urdu', async route =>
+    route.fulfill({ response: await route.fetch({ url: `${app.url}/util/get/labels/english` }) }),
+  );
+  await phone.evaluate(() => localStorage.setItem('language', '"urdu"'));
+  await phone.reload();
+  return phone;
+}
+
+/** Lengthens whatever members can write: by markup, a word without an end, signs of several parts, the other direction. */
+function writeHostileTexts(): void {
+  const word = 'Donaudampfschifffahrtselektrizitätenhauptbetriebswerkbauunterbeamtengesellschaft';
+  const text = ` <b><img src="https://outside.example/x.png" onerror="alert(1)"></b> ${word} 👩‍👩‍👧‍👦 \u202eשלום\u202c עולם`;
+  const columns = {
+    cards: ['title', 'description'],
+    comments: ['description'],
+    discover_results: ['title', 'excerpt'],
+    identities: ['name', 'designation', 'attribute_2', 'attribute_3'],
+    members: ['display_location', 'city'],
+    messages: ['message'],
+    poll_options: ['name'],
+    zones: ['name', 'description'],
+  };
+  for (const [table, names] of Object.entries(columns))
+    for (const name of names) app.db.run(`UPDATE ${table} SET ${name} = ${name} || ?`, [text]);
+  const tag = `<b>שלום👩‍👩‍👧‍👦${word.toLowerCase()}`;
+  app.db.run('UPDATE hashtags SET name = name || ?, folded = folded || ?', [tag, tag]);
+}
+
+/** Opens one screen after the other and says what is wrong with each. */
+async function visitAll(phone: Page): Promise<Record<string, string[]>> {
+  await phone.getByRole('article').first().waitFor();
+  await holdNavigation(phone);
+  const settled = watch(phone);
+  const found: Record<string, string[]> = {};
+  phone.on('request', request => {
+    const url = request.url();
+    if (!url.startsWith(app.url) && !/^(blob|data):/.test(url)) found[url] = ['Is asked for outside the community'];
+  });
+
+  const token = await phone.evaluate(() => JSON.parse(localStorage.getItem('qltkn')!) as string);
+  const pages = await everyPage(async (path, body) => {
+    const headers = { token, 'content-type': 'application/json' };
+    const answer = await fetch(app.url + path, { headers, method: body ? 'POST' : 'GET', body: JSON.stringify(body) });
+    return (await answer.json()).data;
+  });
+  expect(Object.keys(pages).sort(), 'pages in tests/support/every-page.ts').toEqual(names.sort());
+
+  for (const [name, ways] of Object.entries(pages)) {
+    for (const [index, way] of [ways].flat().entries()) {
+      await openPage(phone, name, way);
+      await settled();
+      const faults = await faultsOf(phone);
+      if (faults.length) found[`${name} ${index + 1}`] = faults;
+      if (process.env.SHOTS) await phone.screenshot({ path: `${process.env.SHOTS}/${name}${index || ''}.png` });
+      await closeAll(phone);
+    }
+  }
+  return found;
+}
+
+test(
+  'every page and popover holds: as it is, large and dark, in Hindi under a mask',
+  async () => {
+    const found = await Promise.all(
+      [asha(), largeAndDark(), maskedInHindi()].map(async phone => visitAll(await phone)),
+    );
+    expect(found).toEqual([{}, {}, {}]);
+  },
+  PATIENCE,
+);
+
+test(
+  'every page and popover holds from right to left, with hostile texts everywhere',
+  async () => {
+    writeHostileTexts();
+    expect(await visitAll(await fromRightToLeft())).toEqual({});
+  },
+  PATIENCE,
+);
