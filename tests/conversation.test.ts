@@ -2,7 +2,7 @@ import type { Page, Route } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { community } from './support/community.ts';
 import { liveLine } from './support/live-line.ts';
-import { pressBack } from './support/phone.ts';
+import { loseAnswer, pressBack } from './support/phone.ts';
 
 const app = community();
 
@@ -191,12 +191,7 @@ describe('when the connection is bad', () => {
     await button(asha, 'Send').click();
     await entry(ravi, 'Not lost').waitFor();
 
-    // The server stores the text, but its answer never arrives.
-    const lose = async (route: Route) => {
-      await route.fetch();
-      await route.abort('connectionreset');
-    };
-    await asha.route('**/update-comment', lose, { times: 1 });
+    await loseAnswer(asha, '**/update-comment');
     await say(asha, 'Not doubled');
     await say(asha, 'The end');
     await entry(ravi, 'The end').waitFor();

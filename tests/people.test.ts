@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
-import { trySigningIn } from './support/phone.ts';
+import { introduce, trySigningIn } from './support/phone.ts';
 
 const app = community();
 
@@ -72,17 +72,7 @@ it('a founder invites by e-mail, and somebody who was never here begins in the z
   const nandini = await app.open();
   const code = () => app.printed.findLast(line => line.includes('nandini@example.org'))!.slice(-6);
   await trySigningIn(nandini, 'nandini@example.org', code);
-  await button(nandini, 'I am').click();
-  await nandini.getByRole('option', { name: 'Alumni' }).click();
-  await button(nandini, 'Done').click();
-  await field(nandini, 'Name').fill('Nandini Rao');
-  await button(nandini, 'Location').click();
-  await button(nandini, 'Enter manually').click();
-  await nandini.getByLabel('Enter your area').fill('koth');
-  await button(nandini, /^Kothrud/).click();
-  await button(nandini, 'Done').click();
-  await button(nandini, 'Done').click();
-  await button(nandini, "Let's start").click();
+  await introduce(nandini, 'Nandini Rao');
   await nandini.getByRole('heading', { name: 'Blank Page' }).waitFor();
 });
 

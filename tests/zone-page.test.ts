@@ -2,6 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
 import { liveLine } from './support/live-line.ts';
+import { goBack } from './support/phone.ts';
 
 const app = community();
 
@@ -57,7 +58,7 @@ it('what happens in a zone shows on every phone on which it is open', async () =
   await button(dialog(asha), 'OK').click();
   await button(meera, 'edit').waitFor();
   await meera.getByRole('listitem').filter({ hasText: 'You' }).waitFor();
-  await button(asha, 'Back').click();
+  await goBack(asha);
 
   // The zone gets another #tag
   await button(asha, 'edit').click();
@@ -102,7 +103,7 @@ it('who was removed from a zone is told so on coming back to its page, and finds
   await button(asha, /^ok$/i).click();
   await asha.getByText('Successfully removed members').waitFor();
 
-  await button(meera, 'Back').click();
+  await goBack(meera);
   await meera.getByRole('alertdialog').getByText('You no longer belong to this zone').waitFor();
   await button(meera, 'OK').click();
   expect(await meera.getByRole('article').count()).toBe(0);
@@ -126,7 +127,7 @@ it('a zone’s page is right again after a gap in the connection, and with the m
   await card(asha, 'Flat tyre').waitFor();
 
   // Opened without a connection, it waits for one.
-  await button(asha, 'Back').click();
+  await goBack(asha);
   app.allow(/ERR_INTERNET_DISCONNECTED/);
   await button(asha, /^Sunday Riders/).waitFor();
   await asha.context().setOffline(true);
@@ -141,7 +142,7 @@ it('a zone’s page is right again after a gap in the connection, and with the m
   await button(composer(asha), 'My profile').click();
   await asha.getByRole('switch', { name: /^MASK/ }).click();
   await asha.getByRole('switch', { name: 'MASK ON' }).waitFor();
-  await button(asha, 'Back').click();
+  await goBack(asha);
   await card(asha, 'Flat tyre').waitFor();
   await publish(ben, 'Mended, on my way #cycling');
   await card(asha, 'on my way').waitFor();
@@ -168,7 +169,7 @@ it('cards of a zone are narrowed to a #tag, and go to other zones from there', a
   await button(dialog(asha), 'Send').click();
   await card(asha, 'Originally posted by').filter({ hasText: 'water tower' }).waitFor();
 
-  await button(asha, 'Back').click();
+  await goBack(asha);
   await openZone(asha, 'Design Circle');
   await card(asha, 'How we do this').waitFor();
   expect(await card(asha, 'ruler for every rider').count()).toBe(0);

@@ -1,6 +1,7 @@
-import type { Page, Route } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
+import { goBack, loseAnswer } from './support/phone.ts';
 
 const app = community();
 
@@ -38,11 +39,7 @@ it('a zone is founded on a bad line, led by two, and left by who is sent away', 
   await asha.route('**/zone/create', route => route.abort('connectionreset'), { times: 1 });
   await button(asha, 'Create').click();
   await button(asha, 'OK').click();
-  const loseAnswer = async (route: Route) => {
-    await route.fetch();
-    await route.abort('connectionreset');
-  };
-  await asha.route('**/zone/create', loseAnswer, { times: 1 });
+  await loseAnswer(asha, '**/zone/create');
   await button(asha, 'Create').click();
 
   // Ben is taken in, and sees the zone come and who is who in it.
@@ -60,7 +57,7 @@ it('a zone is founded on a bad line, led by two, and left by who is sent away', 
   // The founder is offered it again.
   await asha.locator('page-invite-popup').waitFor();
   await button(asha, 'Close').click();
-  await button(asha, 'Back').click();
+  await goBack(asha);
   await expect.poll(() => asha.getByRole('button', { name: 'Kite makers' }).count()).toBe(1);
   await button(asha, 'Kite makers').click();
 
@@ -79,10 +76,10 @@ it('a zone is founded on a bad line, led by two, and left by who is sent away', 
   await button(ben, 'OK').click();
 
   // Both change the zone, and both changes last.
-  await button(ben, 'Back').click();
+  await goBack(ben);
   await button(ben, 'Options').click();
   await button(ben, 'Edit Zone').click();
-  await button(asha, 'Back').click();
+  await goBack(asha);
   await button(asha, 'Options').click();
   await button(asha, 'Edit Zone').click();
   expect(await box(asha, 'Allow Founders/Leaders').isChecked()).toBe(false);
@@ -99,8 +96,8 @@ it('a zone is founded on a bad line, led by two, and left by who is sent away', 
   await expect.poll(async () => (await tags.allInnerTexts()).join(' ')).toBe('#design #hills #kites');
 
   // Who looks on sees each change, too.
-  await button(asha, 'Back').click();
-  await button(ben, 'Back').click();
+  await goBack(asha);
+  await goBack(ben);
   await button(ben, 'Kite flyers').click();
   await button(ben, 'Members').click();
   await button(asha, 'Kite flyers').click();
@@ -112,7 +109,7 @@ it('a zone is founded on a bad line, led by two, and left by who is sent away', 
   await expect.poll(() => asha.getByRole('listitem').count()).toBe(1);
   await ben.getByRole('alertdialog').getByText('You no longer belong to this zone').waitFor();
   await button(ben, 'Ok').click();
-  await button(ben, 'Back').click();
+  await goBack(ben);
   await expect.poll(() => button(ben, 'Kite flyers').count()).toBe(0);
   await button(ben, 'Harbour Crew').waitFor();
 });
@@ -144,7 +141,7 @@ it('a public zone is found, joined, silenced and left again', async () => {
   await button(asha, 'Unmute').waitFor();
   expect(await button(asha, 'Edit Zone').count()).toBe(0);
   await button(asha, 'Unmute').click();
-  await button(asha, 'Back').click();
+  await goBack(asha);
   await button(asha, 'Corner Chess MEMBER').click();
 
   await button(asha, 'Options').click();

@@ -51,11 +51,12 @@ export function findConfirmation(db: Database, secret: string): Confirmation | u
 }
 
 /** From now on the name opens the account, in place of the former one of its kind. */
-export function confirm(db: Database, { member_id, user_name }: Confirmation): void {
+export function confirm(call: Pick<Call, 'db' | 'outbox'>, { member_id, user_name }: Confirmation): void {
+  const { db } = call;
   db.run(`UPDATE members SET ${isNumber(user_name) ? 'phone = ?' : 'email = ?, new_email = NULL'} WHERE id = ?`, [
     user_name,
     member_id,
   ]);
-  acceptInvitations(db, user_name, member_id);
+  acceptInvitations(call, user_name, member_id);
   db.run('DELETE FROM confirmations WHERE user_name = ?', [user_name]);
 }

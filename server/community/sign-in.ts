@@ -1,6 +1,7 @@
 import type { Language } from '../../src/records/common.ts';
 import type { Database } from '../data/database.ts';
 import { Refusal } from '../http/refusal.ts';
+import type { Call } from '../http/route.ts';
 import { addMask, addMember } from './new-member.ts';
 import { isNumber } from './phone-numbers.ts';
 import { hash, randomName } from './secrets.ts';
@@ -75,11 +76,12 @@ export function findAccount(db: Database, userName: string): Account | undefined
 }
 
 /** The first sign-in of an address: a member with an empty mask, in the zones that the address was invited to. */
-export function welcome(db: Database, userName: string): Account {
+export function welcome(call: Pick<Call, 'db' | 'outbox'>, userName: string): Account {
+  const { db } = call;
   const byNumber = isNumber(userName);
   const id = addMember(db, { [byNumber ? 'phone' : 'email']: userName, created_at: Date.now() });
   if (byNumber) db.run('UPDATE identities SET mobile_number = ? WHERE id = ?', [userName, id]);
   addMask(db, id);
-  acceptInvitations(db, userName, id);
+  acceptInvitations(call, userName, id);
   return { id, status: 'active', is_first_time: 1, is_profile_complete: 0, language: 'english' };
 }

@@ -43,7 +43,11 @@ export function invite(
 }
 
 /** Whoever has proven to own an invited address joins the zones, and the app is told to open them. */
-export function acceptInvitations(db: Database, userName: string, memberId: number): void {
+export function acceptInvitations(
+  { db, outbox }: Pick<Call, 'db' | 'outbox'>,
+  userName: string,
+  memberId: number,
+): void {
   const zones = db.column<number>(
     `SELECT zone_id FROM invitations JOIN zones ON zones.id = zone_id
     WHERE user_name = ? AND deleted_at IS NULL ORDER BY invited_at`,
@@ -52,6 +56,7 @@ export function acceptInvitations(db: Database, userName: string, memberId: numb
   for (const zone of zones) {
     joinZone(db, zone, memberId);
     db.insert('pending_actions', { member_id: memberId, action: 'LOAD_ZONE', zone_id: zone });
+    outbox.zone(zone);
   }
   db.run('DELETE FROM invitations WHERE user_name = ?', [userName]);
 }

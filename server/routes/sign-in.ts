@@ -44,7 +44,8 @@ export const signInRoutes = [
   openPost(
     '/user/login',
     { body: { ...userName, code: text, device_id: optional(text), request_id: optional(text) } },
-    ({ db, body }) => {
+    call => {
+      const { db, body } = call;
       const name = readUserName(body.user_name);
       refuseTooManyTries(db, name);
       const code = body.code.trim().toLowerCase();
@@ -56,7 +57,7 @@ export const signInRoutes = [
           invited ? `Please enter the code that we have just sent to ${name}` : 'Sorry, this code is not valid',
         );
       }
-      const account = findAccount(db, name) ?? welcome(db, name);
+      const account = findAccount(db, name) ?? welcome(call, name);
       if (account.status === 'suspended') throw new Refusal('This user is inactive', 403);
       if (account.status === 'deleted') throw new Refusal('User no longer active', 403);
       forgiveTries(db, name);

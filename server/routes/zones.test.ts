@@ -2,6 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import type { Zone, ZoneChoice, ZoneMember, ZoneMentor, ZoneStatus, ZonesOverview } from '../../src/records/zones.ts';
 import { b64, openTestServer } from '../test-server.ts';
 import type { Client } from '../test-server.ts';
+import { listen } from '../test-walk.ts';
 
 let server: Awaited<ReturnType<typeof openTestServer>>;
 let [asha, ben, meera, ravi, noor]: Client[] = [];
@@ -181,14 +182,16 @@ test('a mask is nobody where roles and membership are given', async () => {
   expect((await record(asha)).members_count).toBe(3);
 });
 
-test('invited members join at once and hear of it; others at their first sign-in', async () => {
+test('invited members join at once and hear of it; others at their first sign-in, and the zone hears of them', async () => {
   const unread = async () => (await ravi.get('/me/profile')).data.new_notification_count;
   const before = await unread();
   const emails = ['ravi@example.org', 'newcomer@example.org'];
   expect((await ben.post(`/zone/${zone}/invite`, { invite_members: { users: [], emails } })).status).toBe(1);
   expect([(await unread()) - before, await roles(ravi)]).toEqual([1, ['MEMBER']]);
 
+  const phone = await listen(server.url, ben, [], zone);
   const newcomer = await server.join('newcomer@example.org');
+  expect((await phone.end()).join()).toContain('chat_update');
   expect((await newcomer.get('/user/pending_actions/next')).data).toEqual({ action: 'LOAD_ZONE', data: { id: zone } });
   expect(await roles(newcomer)).toEqual(['MEMBER']);
 });

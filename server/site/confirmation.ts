@@ -1,14 +1,15 @@
 import { confirm, findConfirmation } from '../community/confirmations.ts';
 import { isNumber } from '../community/phone-numbers.ts';
 import { belongsToAnother, ownerOf } from '../community/sign-in-names.ts';
-import type { Database } from '../data/database.ts';
+import type { Call } from '../http/route.ts';
 import type { Page } from './pages.ts';
 
 /**
  * Behind the link that was sent to a new address or number. It says whose account asks, since anybody may have written
  * the name of anybody, and does nothing before its button is pressed.
  */
-export function confirmationPage(db: Database, secret: string, pressed: boolean): Page {
+export function confirmationPage(call: Pick<Call, 'db' | 'outbox'>, secret: string, pressed: boolean): Page {
+  const { db } = call;
   const asked = findConfirmation(db, secret);
   if (!asked) {
     return {
@@ -20,7 +21,7 @@ export function confirmationPage(db: Database, secret: string, pressed: boolean)
   const inHindi = language === 'hindi';
   if (ownerOf(db, user_name) !== undefined) return { title: belongsToAnother(user_name), text: [] };
   if (pressed) {
-    confirm(db, asked);
+    confirm(call, asked);
     return inHindi
       ? { language, title: 'पुष्टि हो गई', text: [`अब से आप ${user_name} से साइन इन कर सकते हैं।`] }
       : { language, title: 'Confirmed', text: [`From now on you can sign in with ${user_name}.`] };

@@ -4,13 +4,15 @@ import type { FastifyInstance, FastifyReply } from 'fastify';
 import type { Community } from '../community.ts';
 import { meetingWithCode } from '../community/meetings.ts';
 import { readConfig } from '../community/settings.ts';
+import { Outbox } from '../realtime/outbox.ts';
 import { confirmationPage } from './confirmation.ts';
 import { maskCount, maskPicture } from './masks.ts';
 import { pageMarkup, pages } from './pages.ts';
 import type { Page } from './pages.ts';
 
 /** Stands in for the services and web pages around a community: mask pictures, a meeting service, a stream, a site. */
-export function serveSite(app: FastifyInstance, { db }: Community): void {
+export function serveSite(app: FastifyInstance, community: Community): void {
+  const { db } = community;
   const send = (reply: FastifyReply, page: Page) => sendPage(reply, readConfig(db).company_name ?? '', page);
 
   for (const [name, page] of Object.entries(pages)) {
@@ -25,11 +27,12 @@ export function serveSite(app: FastifyInstance, { db }: Community): void {
     onRequest: async request => {
       request.raw.headers['content-type'] = 'application/json';
     },
-    handler: ({ method, params }, reply) =>
-      send(
-        reply,
-        db.transaction(() => confirmationPage(db, params.secret, method === 'POST')),
-      ),
+    handler({ method, params }, reply) {
+      const outbox = new Outbox(community);
+      const page = db.transaction(() => confirmationPage({ db, outbox }, params.secret, method === 'POST'));
+      outbox.send();
+      return send(reply, page);
+    },
   });
 
   app.get<{ Params: { id: string }; Querystring: { pwd?: string } }>('/meet/:id', ({ params, query }, reply) => {

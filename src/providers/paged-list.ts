@@ -62,11 +62,16 @@ export class PagedList<T> {
     }
   }
 
-  /** Reads again what is listed, and leaves the member where they are. Whatever was asked for meanwhile counts instead. */
-  async again(): Promise<void> {
+  /**
+   * Reads again what is listed, and leaves the member where they are. Whatever was asked for meanwhile counts instead.
+   * `pages` differs from those that have come when entries were taken out since.
+   */
+  async again(pages = this.page): Promise<void> {
     const { version, page } = this;
-    const pages = await Promise.all(Array.from({ length: page }, (_, index) => this.load(index + 1)));
-    if (version === this.version && page === this.page) this.list.set(pages.flat());
+    const items = await Promise.all(Array.from({ length: pages }, (_, index) => this.load(index + 1)));
+    if (version !== this.version || page !== this.page) return;
+    this.page = pages;
+    this.list.set(items.flat());
   }
 
   /** Changes what is listed by something that has yet to come. By then another list may have been asked for or shown, and stays. */

@@ -99,6 +99,14 @@ export async function loseAnswer(page: Page, path: string): Promise<void> {
   await page.route(path, lose, { times: 1 });
 }
 
+/** Leaves the page on top by its own button. While pages change, the one below has such a button too. */
+export async function goBack(page: Page): Promise<void> {
+  const top = page.locator('ion-nav > .ion-page').last();
+  const left = (await top.elementHandle())!;
+  await top.getByRole('button', { name: 'Back', exact: true }).click();
+  await left.waitForElementState('hidden');
+}
+
 /** Signs a demo member in by the controls that a person uses. */
 export async function signIn(page: Page, name: string): Promise<void> {
   await trySigningIn(page, name, () => 'merrow');
@@ -123,4 +131,22 @@ export async function trySigningIn(page: Page, name: string, code: () => string)
 export async function keepEnglish(page: Page): Promise<void> {
   const question = page.getByRole('heading', { name: 'SET LANGUAGE' });
   await page.addLocatorHandler(question, () => page.getByRole('button', { name: 'CANCEL' }).click());
+}
+
+/** Takes somebody who has just signed in for the first time from the choice of a role through the membership card. */
+export async function introduce(page: Page, name: string): Promise<void> {
+  const tap = (name: string | RegExp) => page.getByRole('button', { name }).click();
+  const area = page.getByLabel('Enter your area');
+  await tap('I am');
+  await page.getByRole('option', { name: 'Alumni' }).click();
+  await tap('Done');
+  await page.getByRole('textbox', { name: 'Name' }).fill(name);
+  await tap('Location');
+  await tap('Enter manually');
+  await area.fill('koth');
+  await tap(/^Kothrud/);
+  await tap('Done');
+  await area.waitFor({ state: 'detached' });
+  await tap('Done');
+  await tap("Let's start");
 }

@@ -1,4 +1,4 @@
-import { computed, inject, Injectable, signal, type WritableSignal } from '@angular/core';
+import { computed, DestroyRef, inject, Injectable, signal, type WritableSignal } from '@angular/core';
 import { isRefusal } from '../../providers/api/api';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { once } from '../../providers/once';
@@ -16,6 +16,7 @@ import { onZoneNews } from './zone-news';
 export class OpenZone implements ZoneOfPage {
   private readonly actions = inject(ZoneActions);
   private readonly api = inject(ZoneApi);
+  private readonly page = inject(DestroyRef);
   private readonly session = inject(SessionService);
   private heard = 0;
   private requests = 0;
@@ -87,9 +88,10 @@ export class OpenZone implements ZoneOfPage {
 
   /** Something has happened in the zone. One look at a time; what is heard meanwhile is followed by another one. */
   private async hear(): Promise<void> {
-    // The member knows of leaving it.
-    if (this.leave.busy() || this.heard++) return;
-    while (this.heard) {
+    if (this.heard++) return;
+    // Whoever has left the zone has left its page, too; else the answer may have got lost.
+    if (this.leave.busy()) await this.leave();
+    while (this.heard && !this.page.destroyed) {
       const { heard } = this;
       await this.look(heard);
       this.heard -= heard;

@@ -49,7 +49,10 @@ export class ZoneMembers extends SearchedList<ZoneMember> {
       this.record.set(now);
       // Anybody may read a public zone, but only its members hear of it.
       if (before.zone_websocket_channel && !now.zone_websocket_channel) this.out.set(true);
-      else if (peopleOf(now) !== peopleOf(before)) await Promise.all([this.loadStatus(), this.again()]);
+      else if (peopleOf(now) !== peopleOf(before)) {
+        const pages = Math.ceil(this.rows().length / PAGE_SIZE) || 1;
+        await Promise.all([this.loadStatus(), this.again(pages)]);
+      }
     } catch (error) {
       if (isRefusal(error)) this.out.set(true);
     }
