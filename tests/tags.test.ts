@@ -29,6 +29,13 @@ async function hold(page: Page, tag: string): Promise<void> {
   await page.mouse.up();
 }
 
+/** The next answer comes when the member is elsewhere already: once what this returns is called. */
+async function answerLate(page: Page, path: string): Promise<() => void> {
+  const elsewhere = Promise.withResolvers<void>();
+  await page.route(path, async route => elsewhere.promise.then(() => route.continue()), { times: 1 });
+  return elsewhere.resolve;
+}
+
 it('somebody new chooses a #tag, reads about it at home and asks one who writes about it', async () => {
   const [dev, fatima] = await Promise.all([app.newcomer('dev@example.org'), app.member('fatima@example.org')]);
   await card(dev, LAKE).waitFor();
@@ -36,9 +43,12 @@ it('somebody new chooses a #tag, reads about it at home and asks one who writes 
   await showPopular(dev);
   await dev.getByRole('searchbox').fill('archi');
   await button(dev, '#design').waitFor({ state: 'detached' });
+  const answerFollow = await answerLate(dev, '**/user/hashtags/follow');
   await button(dev, '#architecture').click();
 
   await tab(dev, 'HOME').click();
+  await card(dev, LAKE).waitFor();
+  answerFollow();
   await card(dev, LAKE).waitFor({ state: 'detached' });
   await card(dev, SCHOOL).waitFor();
 
@@ -69,9 +79,11 @@ it('somebody new chooses a #tag, reads about it at home and asks one who writes 
   await expect.poll(() => isFollowed(dev, '#architecture')).toBe('true');
   await tab(dev, 'HOME').click();
   await card(dev, SCHOOL).getByRole('button', { name: '#architecture' }).click();
+  const answerUnfollow = await answerLate(dev, '**/user/hashtags/unfollow');
   await button(dev, '- Unfollow').click();
-  await dev.getByText('#tag removed from your profile').waitFor();
   await tab(dev, 'TAGS').click();
+  await button(dev, '#architecture').waitFor();
+  answerUnfollow();
   await dev.getByText('Sorry, no results').waitFor();
 
   // Followed again beside related cards, it is back.

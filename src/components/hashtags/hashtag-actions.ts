@@ -66,12 +66,24 @@ export class HashtagActions {
   readonly toggled = this.accepted.asReadonly();
   /** What a further tap does to a tag whose request is on its way. */
   private readonly underWay = new Map<string, () => void>();
+  private readonly answers = new Set<Promise<void>>();
 
   /**
    * Follows or unfollows a tag. It looks so at once, and as before when that is refused. Of several quick taps the last one
    * counts.
    */
-  async toggle(list: TagEntries, entry: HashtagEntry, way: FollowWay, texts: FollowTexts = {}): Promise<void> {
+  toggle(list: TagEntries, entry: HashtagEntry, way: FollowWay, texts: FollowTexts = {}): Promise<void> {
+    const answer = this.turn(list, entry, way, texts).finally(() => this.answers.delete(answer));
+    this.answers.add(answer);
+    return answer;
+  }
+
+  /** Ends when everything that was tapped so far has been answered; nothing when that is so already. */
+  answered(): Promise<unknown> | undefined {
+    return this.answers.size ? Promise.allSettled(this.answers) : undefined;
+  }
+
+  private async turn(list: TagEntries, entry: HashtagEntry, way: FollowWay, texts: FollowTexts): Promise<void> {
     const { name, hashtag_group_type } = entry.hashtag;
     const again = this.underWay.get(name);
     if (again) return again();

@@ -80,15 +80,22 @@ export class TagsPage implements PageHooks {
   private turns = 0;
 
   ionViewDidEnter(): void {
-    if (this.readAt !== this.changes()) this.initialiseItems();
+    if (this.isStale) this.initialiseItems();
     else if (this.group().list().failure() !== null) void this.group().read();
     void this.tagsCategorization();
+    // A tag that was tapped on another page may still be on its way.
+    const { turns } = this;
+    void this.actions.answered()?.then(() => {
+      if (this.isStale && turns === this.turns) this.initialiseItems();
+    });
   }
 
   ionViewWillLeave(): void {
     this.turns++;
-    // What the member followed here, the page knows.
-    this.readAt = this.changes();
+  }
+
+  private get isStale(): boolean {
+    return this.readAt !== this.changes();
   }
 
   private initialiseItems(): void {
@@ -138,9 +145,11 @@ export class TagsPage implements PageHooks {
     }
   }
 
-  protected topicActions(list: TagList, topic: HashtagEntry): void {
+  protected async topicActions(list: TagList, topic: HashtagEntry): Promise<void> {
     const failed = this.labels()['something_went_wrong'];
-    void this.actions.toggle(list, topic, ON_TAGS_TAB(this.segment()), { failed });
+    await this.actions.toggle(list, topic, ON_TAGS_TAB(this.segment()), { failed });
+    // What the member followed here, the page knows, though another may be open by now.
+    this.readAt = this.changes();
   }
 
   protected async onLongPress(topic: HashtagEntry): Promise<void> {

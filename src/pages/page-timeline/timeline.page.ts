@@ -99,7 +99,6 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
   private readonly tags = inject(HashtagActions);
   private readonly focusNext = focusNext();
   private readonly version = appVersion();
-  private isStale = false;
 
   readonly list = new CardList(HOME_CARDS, (page, after) => this.load(page, after));
   /** The card being written; it stays while the page lives. */
@@ -126,14 +125,12 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     }
   });
 
+  /** Another object after each change that brings the member other cards. */
+  private readonly changes = computed(() => [this.store.tagChanges(), this.store.isZoneEdited()]);
+  private readAt: object | undefined = this.changes();
+
   constructor() {
     super();
-    // What changes while another page is open shows when the member comes back.
-    effect(() => {
-      // Each is read, whatever the other says: an effect follows only what it has read.
-      const changes = [this.store.tagChanges(), this.store.isZoneEdited()];
-      if (changes.some(Boolean)) this.isStale = true;
-    });
     effect(() => {
       if (this.news.toasts()) untracked(() => this.list.pause());
     });
@@ -160,6 +157,10 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
       .then(() => this.profile.load())
       .catch(() => undefined);
     void this.fetchCards();
+    // A tag that was tapped on another page may still be on its way.
+    void this.tags.answered()?.then(() => {
+      if (this.isOnTop) void this.fetchCards();
+    });
   }
 
   people(query: string): Promise<MemberSummary[]> {
@@ -175,7 +176,7 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
   override reload(message?: CardLabel): void {
     const narrowed = this.narrowed();
     // The feed under a filter is read afresh when the filter closes; its cards follow what changes them.
-    if (narrowed && narrowed.by !== 'search') this.isStale = true;
+    if (narrowed && narrowed.by !== 'search') this.readAt = undefined;
     else void this.first(message);
   }
 
@@ -194,6 +195,11 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     if (closed?.by === 'tag' && closed.isHanded && (await this.navigation.pop())) return;
     this.focusHeader();
     await this.showFeed();
+  }
+
+  /** What changed while another page was open shows when the member comes back. */
+  private get isStale(): boolean {
+    return this.readAt !== this.changes();
   }
 
   private async showFeed(): Promise<void> {
@@ -262,8 +268,9 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
   }
 
   private async first(message?: CardLabel): Promise<void> {
+    const changes = this.changes();
     if (!(await this.feed.first(message))) return;
-    this.isStale = false;
+    this.readAt = changes;
     this.store.cardInteracted.set(false);
     this.eventLog.log('feed_load', { content_type: 'card', user_id: this.profile.me()?.id, page_no: 1 });
     await whenIdle();
