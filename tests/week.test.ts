@@ -177,7 +177,9 @@ it('three new members live a week in a zone of their own, and every phone counts
     const shown = async () => [...(await Promise.all(controls.map(count))), await phone.getByRole('article').count()];
     await expect.poll(shown).toEqual(counted);
   }
-  await button(leader(noa), '1 Follower').waitFor();
+  await button(leader(noa), '1 Follower').click();
+  await noa.locator('page-viewfollowers-list').getByText('Mia Fernandes').waitFor();
+  await goBack(noa);
 
   await goBack(noa);
   await button(mia, 'Chats').click();

@@ -1,6 +1,7 @@
 import { inject, signal } from '@angular/core';
 import { whenIdle } from '../../device/waiting';
 import { once } from '../../providers/once';
+import { ProfileService } from '../../providers/profile';
 import type { FeedItem } from '../../records/card';
 import type { MemberSummary } from '../../records/members';
 import type { ZoneChoice } from '../../records/zones';
@@ -10,7 +11,7 @@ import type { PickedMedia } from '../media/picked-media';
 import { TagChoice } from '../hashtags/tag-choice';
 import { Sending } from '../writing/sending';
 import { TypedLink } from '../writing/typed-link';
-import { type CardDraft, type ComposedKind, EMPTY_CARD } from './card-draft';
+import { type CardDraft, type ComposedKind, EMPTY_CARD, reshareDraft } from './card-draft';
 import type { ComposerVariant } from './composer-variants';
 import { partOf } from './part-of';
 import { Publishing } from './publishing';
@@ -29,6 +30,7 @@ export const TITLE = 'composer';
  * `{ provide: ComposerPage, useFactory: () => inject(TimelinePage).composer }`.
  */
 export abstract class ComposerPage implements Attachable {
+  private readonly profile = inject(ProfileService);
   private readonly typedLink = inject(TypedLink);
   private readonly publishing = inject(Publishing);
   protected readonly page: CardPage;
@@ -55,7 +57,7 @@ export abstract class ComposerPage implements Attachable {
 
   readonly publish = once(() => this.publishing.publish(this));
   /** A showcase goes out again without the composer. */
-  readonly shareShowcase = once((item: FeedItem) => this.publishing.createArticleCard(item, this));
+  private readonly shareShowcase = once((item: FeedItem) => this.publishing.createArticleCard(item, this));
 
   /** What the composer begins with. */
   protected begin(): Drafts {
@@ -93,8 +95,15 @@ export abstract class ComposerPage implements Attachable {
     };
   }
 
+  /** Shares a card again inside the community, always in the name of who wrote it first. */
+  isInternal(item: FeedItem): void {
+    if (item.feed.type === 'Story.Article') return void this.shareShowcase(item);
+    this.fill(reshareDraft(item, this.profile.me(), this.variant));
+    this.scrollUp();
+  }
+
   /** Opens the composer with a card to share again. */
-  fill(draft: CardDraft): void {
+  private fill(draft: CardDraft): void {
     const own = this.drafts.aside() ?? { card: this.card, draft: this.draft() };
     this.reset();
     this.drafts.aside.set(own);

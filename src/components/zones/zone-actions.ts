@@ -42,7 +42,7 @@ export class ZoneActions {
   /** The form begins with the zone's tags, and waits for those that haven't come yet. */
   async edit(zone: Zone, tags: readonly ZoneHashtag[] | null): Promise<void> {
     try {
-      tags ??= await this.api.hashtags(zone.id);
+      tags ??= await this.overlays.unlessQuick(this.labels()['loading'], this.api.hashtags(zone.id));
     } catch (error) {
       return this.overlays.tellFailure(error);
     }

@@ -24,7 +24,6 @@ import { FilterStrip } from '../../components/hashtags/filter-strip';
 import { CardComposer } from '../../components/composer/card-composer';
 import { ComposerPage } from '../../components/composer/composer-page';
 import { HomeComposer } from '../../components/composer/home-composer';
-import { Resharing } from '../../components/composer/resharing';
 import { focusNext } from '../../components/layout/focus-next';
 import { LostPart } from '../../components/layout/lost-part';
 import { FlashCards } from '../../components/prompts/flash-cards';
@@ -94,7 +93,6 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
   private readonly overlays = inject(Overlays);
   private readonly pendingActions = inject(PendingActions);
   private readonly pushMessages = inject(PushMessages);
-  private readonly resharing = inject(Resharing);
   private readonly store = inject(GlobalStore);
   private readonly tags = inject(HashtagActions);
   private readonly focusNext = focusNext();
@@ -170,7 +168,7 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
   override isInternal(item: FeedItem): void {
     // The composer stands above the whole feed only.
     if (this.narrowed() && item.feed.type !== 'Story.Article') void this.showFeed();
-    this.resharing.isInternal(item, this.composer);
+    this.composer.isInternal(item);
   }
 
   override reload(message?: CardLabel): void {

@@ -20,7 +20,6 @@ import { CARD_SERVICES } from '../../components/cards/card-services';
 import { ZONE_CARDS } from '../../components/cards/card-variants';
 import { CardComposer } from '../../components/composer/card-composer';
 import { ComposerPage } from '../../components/composer/composer-page';
-import { Resharing } from '../../components/composer/resharing';
 import { ZoneComposer } from '../../components/composer/zone-composer';
 import { FilterStrip } from '../../components/hashtags/filter-strip';
 import { HashtagActions } from '../../components/hashtags/hashtag-actions';
@@ -94,7 +93,6 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
   private readonly menu = inject(Menu);
   private readonly overlays = inject(Overlays);
   private readonly pendingActions = inject(PendingActions);
-  private readonly resharing = inject(Resharing);
   private readonly session = inject(SessionService);
   private readonly store = inject(GlobalStore);
   private readonly focusNext = focusNext();
@@ -173,7 +171,7 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
   override isInternal(item: FeedItem): void {
     // The composer stands above the whole feed only.
     if (this.filter() && item.feed.type !== 'Story.Article') void this.load();
-    this.resharing.isInternal(item, this.composer);
+    this.composer.isInternal(item);
   }
 
   /** A card that was published may have led the page to another zone; one that was edited or pinned changes the list alone. */
