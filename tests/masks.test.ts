@@ -94,7 +94,7 @@ async function dayUnderMask(wearer: 'tara' | 'esther'): Promise<string[]> {
   await thread.getByRole('textbox').fill('And warm');
   await thread.getByRole('button', { name: 'Send' }).click();
   await thread.getByText('And warm').waitFor();
-  await thread.getByRole('button', { name: 'Back' }).click();
+  await thread.getByRole('button', { name: 'Back', exact: true }).click();
 
   await card(phone, 'New lamps').getByRole('button', { name: 'Ravi Shankar' }).click();
   await button(phone, /^Chats, Ravi/).click();
@@ -102,8 +102,8 @@ async function dayUnderMask(wearer: 'tara' | 'esther'): Promise<string[]> {
   await chat.getByRole('textbox').fill('Boo');
   await chat.getByRole('button', { name: 'Send' }).click();
   await chat.getByText('Boo').waitFor();
-  await chat.getByRole('button', { name: 'Back' }).click();
-  await phone.locator('page-profile-user').getByRole('button', { name: 'Back' }).click();
+  await chat.getByRole('button', { name: 'Back', exact: true }).click();
+  await phone.locator('page-profile-user').getByRole('button', { name: 'Back', exact: true }).click();
 
   await openProfile(phone);
   await maskSwitch.click();

@@ -28,6 +28,18 @@ async function search(page: Page, text: string): Promise<void> {
   await page.keyboard.press('Enter');
 }
 
+async function refuse(page: Page, path: string, message: string): Promise<void> {
+  const refusal = { status: 400, json: { status: 0, error: { message } } };
+  await page.route(path, route => route.fulfill(refusal), { times: 1 });
+}
+
+/** Closes the alert that says so. */
+async function understand(page: Page, message: string): Promise<void> {
+  const alert = page.getByRole('alertdialog').filter({ hasText: message });
+  await alert.getByRole('button', { name: /^ok$/i }).click();
+  await alert.waitFor({ state: 'detached' });
+}
+
 /** Everything that the app has sent as the mask. */
 function sentMasked(page: Page): string[] {
   const sent: string[] = [];
@@ -56,7 +68,7 @@ it('what was begun as the member never goes out as the mask', async () => {
   await maskSwitch(kavya, 'ON').waitFor();
   await maskSwitch(kavya).click();
   await maskSwitch(kavya, 'OFF').waitFor();
-  await expect.poll(async () => (await box.inputValue()) + (await own.innerText())).toContain('It is me, Kavya');
+  await expect.poll(async () => (await box.inputValue()) + (await own.textContent())).toContain('It is me, Kavya');
   expect(sent.filter(path => /story/.test(path))).toEqual([]);
 
   // A card being edited, and the mask put on from a page above it
@@ -128,23 +140,11 @@ it('what lies open below is read again by whoever the member is by then', async 
   expect(await chats.getByText('Night Owl').count()).toBe(0);
 });
 
-it('a member changes everything on a line that loses requests and answers, and nothing typed is lost', async () => {
+it('a member changes everything on the card on a bad line, and others see it', async () => {
   app.allow(/ERR_FAILED|ERR_CONNECTION_RESET/);
   const [tara, ravi] = await Promise.all([app.member('tara@example.org'), app.member('ravi@example.org')]);
   const field = (name: string) => tara.getByRole('textbox', { name });
-  const refuse = (path: string, message: string) =>
-    tara.route(path, route => route.fulfill({ status: 400, json: { status: 0, error: { message } } }), { times: 1 });
-  const understand = async (message: string | RegExp) => {
-    const alert = tara.getByRole('alertdialog').filter({ hasText: message });
-    await alert.getByRole('button', { name: /^ok$/i }).click();
-    await alert.waitFor({ state: 'detached' });
-  };
-
-  // What the phone knows shows without an answer
-  await tara.route('**/me/profile', route => route.abort());
   await openProfile(tara);
-  await tara.getByRole('heading', { name: 'Tara Fernandes' }).waitFor();
-  await tara.unroute('**/me/profile');
   await button(tara, 'edit').click();
 
   await button(tara, 'Edit: User Name').click();
@@ -171,7 +171,7 @@ it('a member changes everything on a line that loses requests and answers, and n
   await button(tara, /^Kothrud/).click();
   await tara.route('**/user/location/update', route => route.abort(), { times: 1 });
   await place.getByRole('button', { name: 'Done' }).click();
-  await understand(RECONNECT);
+  await understand(tara, RECONNECT);
   await place.getByRole('button', { name: 'Done' }).click();
   await button(tara, /^search: Kothrud/).waitFor();
 
@@ -185,43 +185,14 @@ it('a member changes everything on a line that loses requests and answers, and n
     await (await chooser).setFiles(photo);
     await button(tara, 'Confirm').click();
   };
-  await refuse('**/user/profile/image/update', 'Not that one');
+  await refuse(tara, '**/user/profile/image/update', 'Not that one');
   await choosePhoto();
-  await understand('Not that one');
+  await understand(tara, 'Not that one');
   expect(await picture.getAttribute('src')).toBe(former);
   await loseAnswer(tara, '**/util/upload/images');
   await choosePhoto();
   await expect.poll(() => picture.getAttribute('src')).toContain('/uploads/');
-
-  // A look at the #tags in between, and back by another way
-  await button(tara, 'edit WORK').click();
-  await tara.getByRole('tab', { name: 'TAGS' }).waitFor();
-  await openProfile(tara);
-  await button(tara, 'edit').click();
-
-  // Refused, lost on its way, then without an answer, and at last with a double tap
-  const done = tara.locator('page-your-profile').last().getByRole('button', { name: 'Done' });
-  await refuse('**/user/profile/update', 'Sorry, not on a Friday');
-  await done.click();
-  await understand('Sorry, not on a Friday');
-  await tara.route('**/user/profile/update', route => route.abort(), { times: 1 });
-  await done.click();
-  await understand(RECONNECT);
-  await loseAnswer(tara, '**/user/profile/update');
-  await done.click();
-  await understand(RECONNECT);
-  for (const name of ['Designation', 'Company', 'Hobbies']) {
-    expect(await field(name).inputValue()).toBe(`New ${name}`);
-  }
-  await tara.route('**/me/profile', route => route.abort());
-  await done.dblclick();
-  await tara.getByRole('tab', { name: 'HOME' }).waitFor();
-
-  // Saved once more before the phone has heard of it, it is still what was typed
-  await openProfile(tara);
-  await button(tara, 'edit').click();
-  await field('Hobbies').fill('Ships in bottles');
-  await done.click();
+  await button(tara, 'Done').click();
   await tara.getByRole('tab', { name: 'HOME' }).waitFor();
 
   await ravi.getByRole('tab', { name: 'PEOPLE' }).click();
@@ -229,11 +200,55 @@ it('a member changes everything on a line that loses requests and answers, and n
   await button(ravi, /^Tara Fernandes Pinto/).click();
   await ravi.getByRole('heading', { name: "Tara Fernandes Pinto'S Profile" }).waitFor();
   const seen = await ravi.locator('member-card').innerText();
-  for (const text of ['Other', 'Kothrud', 'New Designation', 'New Company', 'Ships in bottles']) {
+  for (const text of ['Other', 'Kothrud', 'New Designation', 'New Company', 'New Hobbies']) {
     expect(seen).toContain(text);
   }
   expect(seen).not.toContain('98222');
   await ravi.locator('member-card img[src*="/uploads/"]').waitFor();
+});
+
+it('nothing typed on the card is lost by a look elsewhere, a refusal or a lost answer', async () => {
+  app.allow(/ERR_FAILED|ERR_CONNECTION_RESET/);
+  const esther = await app.member('esther@example.org');
+  const field = (name: string) => esther.getByRole('textbox', { name });
+  const done = esther.locator('page-your-profile').last().getByRole('button', { name: 'Done' });
+
+  // What the phone knows shows without an answer
+  await esther.route('**/me/profile', route => route.abort());
+  await openProfile(esther);
+  await esther.getByRole('heading', { name: 'Esther Mathew' }).waitFor();
+  await button(esther, 'edit').click();
+  for (const name of ['Designation', 'Company']) await field(name).fill(`New ${name}`);
+
+  // Back from the #tags by another way
+  await button(esther, 'edit WORK').click();
+  await esther.getByRole('tab', { name: 'TAGS' }).waitFor();
+  await openProfile(esther);
+  await button(esther, 'edit').click();
+
+  await refuse(esther, '**/user/profile/update', 'Sorry, not on a Friday');
+  await done.click();
+  await understand(esther, 'Sorry, not on a Friday');
+  await esther.route('**/user/profile/update', route => route.abort(), { times: 1 });
+  await done.click();
+  await understand(esther, RECONNECT);
+  await loseAnswer(esther, '**/user/profile/update');
+  await done.click();
+  await understand(esther, RECONNECT);
+  for (const name of ['Designation', 'Company']) expect(await field(name).inputValue()).toBe(`New ${name}`);
+  await done.dblclick();
+  await esther.getByRole('tab', { name: 'HOME' }).waitFor();
+
+  // Saved once more before the phone has heard of it
+  await openProfile(esther);
+  await button(esther, 'edit').click();
+  await field('Hobbies').fill('Ships in bottles');
+  await esther.unroute('**/me/profile');
+  await done.click();
+  await esther.getByRole('tab', { name: 'HOME' }).waitFor();
+  await openProfile(esther);
+  const shown = () => esther.locator('member-card').innerText();
+  for (const text of ['New Designation', 'New Company', 'Ships in bottles']) await expect.poll(shown).toContain(text);
 });
 
 it('others show what both share and what they wrote, can be blocked, and are gone once they have left', async () => {
