@@ -43,7 +43,7 @@ export abstract class ProfilePage extends CardPage {
   protected abstract readonly picture: Signal<ImageRef | undefined>;
 
   private readonly acquaintances = new Acquaintances();
-  private readonly hashtags = inject(HashtagActions);
+  protected readonly hashtags = inject(HashtagActions);
   private readonly languages = inject(LanguagesProvider);
   private readonly menu = inject(Menu);
   private readonly roleLabels = inject(RoleLabels);

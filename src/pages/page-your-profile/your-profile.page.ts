@@ -96,7 +96,10 @@ export class YourProfilePage extends ProfilePage implements OnInit, PageHooks {
     if (!this.me() && !(await this.loadMe())) return false;
     if (sameMember(this.id(), this.me()?.id)) this.isOwn.set(true);
     if (!this.isOwn()) return this.loadMember();
-    this.profile.load().catch(() => undefined);
+    // A tag that was tapped on another page may still be on its way.
+    Promise.resolve(this.hashtags.answered())
+      .then(() => this.profile.load())
+      .catch(() => undefined);
     this.membership.avatarExists().then(
       ({ is_exists }) => this.maskExists.set(isOn(is_exists)),
       () => undefined,
