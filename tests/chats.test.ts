@@ -1,6 +1,7 @@
 import type { Locator, Page, Route, WebSocketRoute } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
+import { signIn } from './support/phone.ts';
 
 const app = community();
 
@@ -248,11 +249,11 @@ it('days and times are those of the phone, and change at midnight', async () => 
 
 it('on the worst of lines no text gets lost, comes twice, out of its order or stays unread', async () => {
   app.allow(/ERR_|WebSocket/);
-  const phones = await Promise.all(['asha', 'ravi', 'ben'].map(name => app.member(`${name}@example.org`)));
-  const [asha, ravi, ben] = phones;
   let seed = 7;
   const roll = () => (seed = (seed * 48_271) % 2_147_483_647) / 2_147_483_647;
   let isBad = true;
+  /** Whose phone has no connection: nothing reaches the server, not even to be lost on its way back. */
+  let away: Page | undefined;
   const unreliable = async (route: Route) => {
     const [luck, delay] = [roll(), roll() * 300];
     if (!isBad) return route.continue();
@@ -262,11 +263,18 @@ it('on the worst of lines no text gets lost, comes twice, out of its order or st
     return luck < 0.3 ? route.abort('connectionreset') : route.continue();
   };
   const sockets: WebSocketRoute[] = [];
-  for (const phone of phones) {
-    await phone.route(/\/(chat|zone)\/\d+\/(send\/message|messages)$/, unreliable);
-    await phone.routeWebSocket(/\/app\//, socket => void sockets.push(socket.connectToServer() && socket));
-    await phone.reload();
-  }
+  const phones = await Promise.all(
+    ['asha', 'ravi', 'ben'].map(async name => {
+      const phone = await app.open();
+      await phone.route(/\/(chat|zone)\/\d+\/(send\/message|messages)$/, route =>
+        phone === away ? route.continue() : unreliable(route),
+      );
+      await phone.routeWebSocket(/\/app\//, socket => void sockets.push(socket.connectToServer() && socket));
+      await signIn(phone, `${name}@example.org`);
+      return phone;
+    }),
+  );
+  const [asha, ravi, ben] = phones;
 
   /** Each says one text a round. What didn't get through comes back into the box, and goes out with the next text. */
   const talk = async (members: Page[], rounds: number, between: Record<number, () => Promise<unknown>>) => {
@@ -298,7 +306,10 @@ it('on the worst of lines no text gets lost, comes twice, out of its order or st
       expect(all.filter(text => text.startsWith(who))).toEqual(own);
     }
   };
-  const breakLines = () => Promise.all(sockets.splice(0).map(socket => socket.close()));
+  const breakLines = async () => {
+    expect(sockets.length).toBeGreaterThan(1);
+    await Promise.all(sockets.splice(0).map(socket => socket.close()));
+  };
 
   // Once, the list of chats doesn't come either.
   await asha.route(/\/chat\/new\/list$/, route => route.abort(), { times: 1 });
@@ -311,10 +322,14 @@ it('on the worst of lines no text gets lost, comes twice, out of its order or st
   await talk([asha, ravi], 6, {
     1: breakLines,
     3: async () => {
+      away = ravi;
       await ravi.context().setOffline(true);
       await button(ravi, 'RETRY').click();
     },
-    5: () => ravi.context().setOffline(false),
+    5: async () => {
+      await ravi.context().setOffline(false);
+      away = undefined;
+    },
   });
   await button(asha, 'Back').click();
   await expect.poll(() => chatIn(asha, 'Bengaluru Makers').locator('.badge').innerText()).toBe('1');

@@ -134,7 +134,7 @@ async function attempt<Answer>(
       return await send(tried.request_id);
     } catch (error) {
       // What is sent without a connection never leaves the phone.
-      if (wasOffline || isRefusal(error)) throw error;
+      if ((wasOffline && isOffline()) || isRefusal(error)) throw error;
       tried.isLost = true;
       if (isOffline()) await connectionBack(RECONNECT_TIMEOUT_MS);
       const arrived = await find(tried).catch(() => undefined);

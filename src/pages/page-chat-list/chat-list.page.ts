@@ -100,6 +100,7 @@ export class ChatListPage implements OnInit, PageHooks {
   ionViewDidEnter(): void {
     this.menu.swipes.set(false);
     this.isInFront.set(true);
+    if (this.failed() !== null) void this.load();
   }
 
   ionViewWillLeave(): void {
