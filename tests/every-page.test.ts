@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { community } from './support/community.ts';
-import { everyPage } from './support/every-page.ts';
+import { askAs, everyPage } from './support/every-page.ts';
 import { faultsOf } from './support/faults.ts';
 import { closeAll, holdNavigation, openPage, watch } from './support/open-page.ts';
 
@@ -77,12 +77,7 @@ async function visitAll(phone: Page): Promise<Record<string, string[]>> {
     if (!url.startsWith(app.url) && !/^(blob|data):/.test(url)) found[url] = ['Is asked for outside the community'];
   });
 
-  const token = await phone.evaluate(() => JSON.parse(localStorage.getItem('qltkn')!) as string);
-  const pages = await everyPage(async (path, body) => {
-    const headers = { token, 'content-type': 'application/json' };
-    const answer = await fetch(app.url + path, { headers, method: body ? 'POST' : 'GET', body: JSON.stringify(body) });
-    return (await answer.json()).data;
-  });
+  const pages = await everyPage(await askAs(phone, app.url));
   expect(Object.keys(pages).sort(), 'pages in tests/support/every-page.ts').toEqual(names.sort());
 
   for (const [name, ways] of Object.entries(pages)) {

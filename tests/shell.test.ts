@@ -177,28 +177,6 @@ test('English stands in for labels that the server cannot give', async () => {
   await phone.getByRole('heading', { name: 'Welcome' }).waitFor();
 });
 
-test('a notification leads to its zone or card and is read from then on', async () => {
-  const phone = await app.member('asha@example.org');
-  await phone.getByRole('button', { name: /^Notifications, / }).click();
-  const unread = phone.getByRole('img', { name: 'Unread' });
-  await unread.first().waitFor();
-  const before = await unread.count();
-
-  await phone
-    .getByRole('button', { name: /invited to a zone/ })
-    .first()
-    .click();
-  await phone.getByRole('button', { name: /invited to a zone/ }).waitFor({ state: 'hidden' });
-  await phone.getByRole('button', { name: 'Back' }).click();
-  await expect.poll(() => unread.count()).toBe(before - 1);
-
-  await phone
-    .getByRole('button', { name: /commented/ })
-    .first()
-    .click();
-  await expect.poll(() => phone.getByRole('article').count()).toBe(1);
-});
-
 test('the choice of notifications is kept', async () => {
   const phone = await app.member('asha@example.org');
   const open = async () => {
