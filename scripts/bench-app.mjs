@@ -6,6 +6,7 @@ import { serveApp } from '../server/http/app-files.ts';
 import { coldStart } from '../tests/bench/cold-start.ts';
 import { longChat } from '../tests/bench/long-chat.ts';
 import { longFeed } from '../tests/bench/long-feed.ts';
+import { searchPeople } from '../tests/bench/people.ts';
 import { longZone, openZone } from '../tests/bench/zone.ts';
 import prepare from '../tests/support/prepare.js';
 import { openApp, signIn, startBrowser, startCommunity } from '../tests/support/phone.ts';
@@ -14,6 +15,7 @@ import { compress, main, root, tool, Trouble } from './workspace.mjs';
 const RUNS = 5;
 const limits = { start: 2, zone: 3, tenCards: 4.5, kilobytes: 260, slowFrames: 12, like: 60, back: 400 };
 const chatLimits = { open: 2.5, own: 60, slowFrames: 3 };
+const peopleLimits = { letter: 100, shown: 300 };
 const emptyApp = join(root, 'dist/empty-app');
 // Whole: with the buttons that members came for.
 const firstCard = 'article:has(action-row)';
@@ -53,6 +55,9 @@ main(async () => {
     for (let run = 0; run < RUNS; run++) talks.push(await longChat(browser, community.url, kept));
     const [opening, own, slowChat] = ['open', 'own', 'slowFrames'].map(what => median(talks, what));
     const moved = Math.max(...talks.map(talk => talk.moved));
+    const searches = [];
+    for (let run = 0; run < RUNS; run++) searches.push(await searchPeople(browser, community.url, kept));
+    const [letter, shown, slowPeople] = ['letter', 'shown', 'slowFrames'].map(what => median(searches, what));
 
     const results = [
       asTimes('start to the first card', 'first', limits.start),
@@ -71,6 +76,9 @@ main(async () => {
       ['older messages above', `the text moves by ${moved} px`, moved === 0],
       ['the same in the chat', `${slowChat} frames of more than 50 ms`, slowChat <= chatLimits.slowFrames],
       ['an own message in it', `${own.toFixed()} ms`, own <= chatLimits.own],
+      ['who was found of 20,000', `${shown.toFixed()} ms after the server’s answer`, shown <= peopleLimits.shown],
+      ['letters typed meanwhile', `${letter.toFixed()} ms at most`, letter <= peopleLimits.letter],
+      ['scrolling through people', `${slowPeople} frames of more than 50 ms`, slowPeople <= limits.slowFrames],
     ];
     for (const [name, value, good] of results) console.log(`${good ? '✓' : '✗'} ${name.padEnd(26)} ${value}`);
     console.log(`  Other programs disturb this; the machine's load was ${loadavg()[0].toFixed(1)}.`);

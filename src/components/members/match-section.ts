@@ -1,6 +1,7 @@
 import { NgTemplateOutlet } from '@angular/common';
 import {
   afterNextRender,
+  afterRenderEffect,
   Component,
   computed,
   contentChild,
@@ -57,8 +58,10 @@ export class EachMember {
       <div class="card">
         @for (group of groups(); track $index) {
           <div class="group" [style.--rows]="group.length">
-            @for (member of group; track $index) {
-              <ng-container [ngTemplateOutlet]="row().template" [ngTemplateOutletContext]="{ $implicit: member }" />
+            @if ($index < drawn()) {
+              @for (member of group; track $index) {
+                <ng-container [ngTemplateOutlet]="row().template" [ngTemplateOutletContext]="{ $implicit: member }" />
+              }
             }
           </div>
         }
@@ -96,6 +99,9 @@ export class EachMember {
       contain-intrinsic-size: auto calc(var(--rows) * 76px);
       content-visibility: auto;
     }
+    .group:empty {
+      min-height: calc(var(--rows) * 76px);
+    }
     .button {
       display: flex;
       width: 100%;
@@ -122,9 +128,16 @@ export class MatchSection {
       this.shown().slice(at * GROUP, (at + 1) * GROUP),
     ),
   );
+  /** One group in each frame: all at once, they would hold up the finger. Their room is there before. */
+  protected readonly drawn = signal(1);
   private readonly injector = inject(Injector);
 
   constructor() {
+    afterRenderEffect(() => {
+      const missing = this.groups().length - this.drawn();
+      if (missing > 0) requestAnimationFrame(() => this.drawn.update(count => count + 1));
+      else if (missing < 0) this.drawn.set(this.groups().length || 1);
+    });
     const { nativeElement: host } = inject<ElementRef<HTMLElement>>(ElementRef);
     const destroyed = inject(DestroyRef);
     afterNextRender(async () => {
