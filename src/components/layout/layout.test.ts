@@ -58,10 +58,12 @@ describe('long press', () => {
   }
 
   it.each([
-    { rests: 600, on: 'button', heard: ['press'] },
-    { rests: 600, on: 'i', heard: ['press'] },
-    { rests: 100, on: 'button', heard: ['tap'] },
-  ])('of $rests ms on <$on> is heard as $heard', ({ rests, on, heard }) => {
+    { rests: 600, on: 'button', clicks: 1, heard: ['press'] },
+    { rests: 600, on: 'i', clicks: 1, heard: ['press'] },
+    { rests: 100, on: 'button', clicks: 1, heard: ['tap'] },
+    // No tap ended the press; then came a key.
+    { rests: 600, on: 'button', clicks: 0, heard: ['press', 'tap'] },
+  ])('of $rests ms on <$on> and $clicks clicks are heard as $heard', ({ rests, on, clicks, heard }) => {
     vi.useFakeTimers();
     try {
       const fixture = TestBed.createComponent(Tag);
@@ -69,7 +71,7 @@ describe('long press', () => {
       touched.dispatchEvent(new MouseEvent('pointerdown', { bubbles: true }));
       vi.advanceTimersByTime(rests);
       touched.dispatchEvent(new MouseEvent('pointerup', { bubbles: true }));
-      touched.click();
+      touched.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: clicks }));
       expect(fixture.componentInstance.heard).toEqual(heard);
       touched.click();
       expect(fixture.componentInstance.heard).toEqual([...heard, 'tap']);

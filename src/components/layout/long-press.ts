@@ -48,9 +48,11 @@ export class LongPress {
     clearTimeout(this.timer);
   }
 
-  private click(event: Event): void {
-    if (!this.pressed) return;
+  private click(event: MouseEvent): void {
+    // What a key does counts no clicks. It is never the end of a press.
+    const isEnd = this.pressed && event.detail > 0;
     this.pressed = false;
+    if (!isEnd) return;
     event.preventDefault();
     event.stopImmediatePropagation();
   }
