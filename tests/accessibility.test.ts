@@ -101,8 +101,10 @@ it('goes on where it was when the keyboard makes a control disappear', async () 
 it('lets an alert be answered by the keyboard though photos fill the screen', async () => {
   app.allow(/ERR_INTERNET_DISCONNECTED/);
   const asha = await app.member('asha@example.org');
+  // What the home page still asks for would fail with an alert of its own.
+  await asha.waitForLoadState('networkidle');
   await tapOn(asha)('Picture 1');
-  await asha.getByRole('dialog', { name: 'Photos' }).waitFor();
+  await asha.locator('.pswp__img').first().waitFor();
   await asha.context().setOffline(true);
   const retry = asha.getByRole('button', { name: 'RETRY' });
   await retry.waitFor();
