@@ -95,7 +95,8 @@ export class Realtime {
       wsPort: Number(port) || 80,
       wssPort: Number(port) || 443,
       forceTLS: secure,
-      enabledTransports: ['ws', 'wss'],
+      // As secure as `forceTLS` says. Beside a plain connection that is slow, 'wss' would try a secure one that nobody answers.
+      enabledTransports: ['ws'],
     });
   }
 }
