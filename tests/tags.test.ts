@@ -135,4 +135,8 @@ it('what fails among the #tags is told, nothing typed is lost, and the next try 
   await hold(ben, '#typography');
   await button(ben, 'Influencers').click();
   await ben.getByText('Not today').waitFor();
+  await button(ben, 'RETRY').click();
+  await button(ben, /^Chats, [A-Z]/)
+    .first()
+    .waitFor();
 });

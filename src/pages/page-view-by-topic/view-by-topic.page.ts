@@ -3,6 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { ChatButton } from '../../components/chat/chat-button';
 import { BackFoot } from '../../components/layout/back-foot';
 import { EmptyList } from '../../components/layout/empty-list';
+import { ListTrouble } from '../../components/layout/list-trouble';
 import { PageHeader } from '../../components/layout/page-header';
 import { MemberRow } from '../../components/members/member-row';
 import { INFLUENCERS } from '../../components/members/row-variants';
@@ -19,7 +20,7 @@ import type { PageHooks } from '../page-hooks';
 /** Who writes most about a #tag, to be read or asked. */
 @Component({
   selector: 'page-view-by-topic',
-  imports: [BackFoot, ChatButton, EmptyList, IonContent, MemberRow, PageHeader],
+  imports: [BackFoot, ChatButton, EmptyList, IonContent, ListTrouble, MemberRow, PageHeader],
   templateUrl: './view-by-topic.page.html',
   styleUrl: './view-by-topic.page.css',
 })
@@ -28,27 +29,27 @@ export class ViewByTopicPage implements PageHooks {
   readonly topic: Needed<string> = input.required();
 
   private readonly api = inject(HashtagApi);
-  private readonly languages = inject(LanguagesProvider);
   private readonly me = inject(ProfileService).me;
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
-  protected readonly labels = this.languages.section('VIEWBYTOPIC');
+  protected readonly labels = inject(LanguagesProvider).section('VIEWBYTOPIC');
   protected readonly variant = INFLUENCERS;
   protected readonly users = signal<readonly MemberSummary[]>([]);
-  /** Stands in place of the members. */
-  protected readonly nobody = signal('');
+  protected readonly noResults = signal(false);
+  protected readonly failure = signal<string | null>(null);
 
   ionViewDidEnter(): void {
     void this.getInfluencers();
   }
 
-  private async getInfluencers(): Promise<void> {
+  protected async getInfluencers(): Promise<void> {
     try {
       const found = await this.overlays.unlessQuick(this.labels()['loading'], this.api.influencers(this.topic()));
       this.users.set(found.filter(({ id }) => !sameMember(id, this.me()?.id)));
-      this.nobody.set(found.length ? '' : this.labels()['no_results']);
+      this.noResults.set(!found.length);
+      this.failure.set(null);
     } catch (error) {
-      this.nobody.set(messageOf(error) || this.languages.noInternet().reconnect);
+      this.failure.set(messageOf(error));
     }
   }
 
