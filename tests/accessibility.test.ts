@@ -105,6 +105,8 @@ it('lets an alert be answered by the keyboard though photos fill the screen', as
   await asha.waitForLoadState('networkidle');
   await tapOn(asha)('Picture 1');
   await asha.locator('.pswp__img').first().waitFor();
+  // In a browser the alert itself comes a moment after the first page.
+  await asha.waitForFunction(() => customElements.get('ion-alert'));
   await asha.context().setOffline(true);
   const retry = asha.getByRole('button', { name: 'RETRY' });
   await retry.waitFor();
