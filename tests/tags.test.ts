@@ -36,8 +36,8 @@ async function answerLate(page: Page, path: string): Promise<() => void> {
   return elsewhere.resolve;
 }
 
-it('somebody new chooses a #tag, reads about it at home and asks one who writes about it', async () => {
-  const [dev, fatima] = await Promise.all([app.newcomer('dev@example.org'), app.member('fatima@example.org')]);
+it('somebody new chooses a #tag and reads about it at home, until it is unfollowed there', async () => {
+  const dev = await app.newcomer('dev@example.org');
   await card(dev, LAKE).waitFor();
   await tab(dev, 'TAGS').click();
   await showPopular(dev);
@@ -63,18 +63,7 @@ it('somebody new chooses a #tag, reads about it at home and asks one who writes 
   await filter.waitFor({ state: 'detached' });
   expect(await dev.getByRole('searchbox').inputValue()).toBe('archi');
 
-  await hold(dev, '#architecture');
-  await button(dev, 'Influencers').click();
-  await button(dev, 'Chats, Fatima Sheikh').click();
-  await dev.getByRole('textbox', { name: /message/i }).fill('Who laid the bricks?');
-  await button(dev, 'Send').click();
-  await button(fatima, /^Chats/).click();
-  await button(fatima, /New here/).click();
-  await fatima.getByText('Who laid the bricks?').waitFor();
-
   // Unfollowed at home, it is gone from the tab too.
-  await button(dev, 'Back').last().click();
-  await dev.locator('page-view-by-topic').getByRole('button', { name: 'Back' }).last().click();
   await button(dev, 'FOLLOWED').click();
   await expect.poll(() => isFollowed(dev, '#architecture')).toBe('true');
   await tab(dev, 'HOME').click();
@@ -95,6 +84,20 @@ it('somebody new chooses a #tag, reads about it at home and asks one who writes 
   await button(dev, 'Back').last().click();
   await tab(dev, 'TAGS').click();
   await dev.getByText('Sorry, no results').waitFor({ state: 'detached' });
+});
+
+it('a #tag names who writes about it, and one of them is asked', async () => {
+  const [dev, fatima] = await Promise.all([app.newcomer('dev@example.org'), app.member('fatima@example.org')]);
+  await tab(dev, 'TAGS').click();
+  await showPopular(dev);
+  await hold(dev, '#architecture');
+  await button(dev, 'Influencers').click();
+  await button(dev, 'Chats, Fatima Sheikh').click();
+  await dev.getByRole('textbox', { name: /message/i }).fill('Who laid the bricks?');
+  await button(dev, 'Send').click();
+  await button(fatima, /^Chats/).click();
+  await button(fatima, /New here/).click();
+  await fatima.getByText('Who laid the bricks?').waitFor();
 });
 
 it('what fails among the #tags is told, nothing typed is lost, and the next try does it', async () => {
