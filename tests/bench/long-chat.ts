@@ -24,6 +24,8 @@ export interface Talk {
 export async function longChat(browser: Browser, url: string, kept: Kept): Promise<Talk> {
   const { page, tools, close } = await slowPhone(browser, kept);
   const slow = (rate: number) => tools.send('Emulation.setCPUThrottlingRate', { rate });
+  const scroll = (yDistance: number, speed: number) =>
+    tools.send('Input.synthesizeScrollGesture', { x: 195, y: 400, yDistance, speed, gestureSourceType: 'mouse' });
   try {
     const readOn = await holdOlder(page);
     await page.goto(url);
@@ -33,9 +35,9 @@ export async function longChat(browser: Browser, url: string, kept: Kept): Promi
     const open = await tap(page, 'Meera Nair', '[data-message=m0]');
 
     await slow(1);
-    await page.mouse.move(195, 400);
-    await page.mouse.wheel(0, -2000);
-    await page.waitForTimeout(500);
+    // As long as the page is moving in, it doesn't scroll.
+    await page.waitForFunction(() => !document.querySelector('ion-nav')!.getAnimations({ subtree: true }).length);
+    await scroll(2000, 8000);
     const place = () =>
       page.evaluate(() => document.querySelector(`chat-bubble[data-message="m19"]`)!.getBoundingClientRect().top);
     const before = await place();
@@ -46,8 +48,7 @@ export async function longChat(browser: Browser, url: string, kept: Kept): Promi
 
     await slow(SLOWED);
     const frames = await page.evaluate(() => window.slowFrames);
-    const gesture = { x: 195, y: 400, yDistance: DISTANCE, speed: PACE, gestureSourceType: 'mouse' } as const;
-    await tools.send('Input.synthesizeScrollGesture', gesture);
+    await scroll(DISTANCE, PACE);
     const slowFrames = (await page.evaluate(() => window.slowFrames)) - frames;
 
     await page.getByRole('textbox').fill('Seen it');
