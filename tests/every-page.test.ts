@@ -5,6 +5,7 @@ import { community } from './support/community.ts';
 import { askAs, everyPage } from './support/every-page.ts';
 import { faultsOf } from './support/faults.ts';
 import { closeAll, holdNavigation, openPage, watch } from './support/open-page.ts';
+import { listenForEnglish } from './support/spoken.ts';
 
 const app = community();
 const names = [...readFileSync('src/pages/pages.ts', 'utf8').matchAll(/^ {2}(\w+): /gm)].map(([, name]) => name);
@@ -21,8 +22,10 @@ async function largeAndDark(): Promise<Page> {
   return phone;
 }
 
-async function maskedInHindi(): Promise<Page> {
+/** Hindi has letters of its own: what the app says in English stands out. */
+async function visitMaskedInHindi() {
   const phone = await asha();
+  const englishTexts = listenForEnglish(phone);
   await phone.getByRole('article').first().waitFor();
   await phone.evaluate(async () => {
     const token = JSON.parse(localStorage.getItem('qltkn')!);
@@ -31,7 +34,7 @@ async function maskedInHindi(): Promise<Page> {
     localStorage.setItem('language', '"hindi"');
   });
   await phone.reload();
-  return phone;
+  return visitAll(phone, async () => [...(await faultsOf(phone)), ...(await englishTexts())]);
 }
 
 async function fromRightToLeft(): Promise<Page> {
@@ -67,7 +70,7 @@ function writeHostileTexts(): void {
 }
 
 /** Opens one screen after the other and says what is wrong with each. */
-async function visitAll(phone: Page): Promise<Record<string, string[]>> {
+async function visitAll(phone: Page, look = faultsOf): Promise<Record<string, string[]>> {
   await phone.getByRole('article').first().waitFor();
   await holdNavigation(phone);
   const settled = watch(phone);
@@ -84,9 +87,8 @@ async function visitAll(phone: Page): Promise<Record<string, string[]>> {
     for (const [index, way] of [ways].flat().entries()) {
       await openPage(phone, name, way);
       await settled();
-      const faults = await faultsOf(phone);
+      const faults = await look(phone);
       if (faults.length) found[`${name} ${index + 1}`] = faults;
-      if (process.env.SHOTS) await phone.screenshot({ path: `${process.env.SHOTS}/${name}${index || ''}.png` });
       await closeAll(phone);
     }
   }
@@ -96,9 +98,7 @@ async function visitAll(phone: Page): Promise<Record<string, string[]>> {
 test(
   'every page and popover holds: as it is, large and dark, in Hindi under a mask',
   async () => {
-    const found = await Promise.all(
-      [asha(), largeAndDark(), maskedInHindi()].map(async phone => visitAll(await phone)),
-    );
+    const found = await Promise.all([visitAll(await asha()), visitAll(await largeAndDark()), visitMaskedInHindi()]);
     expect(found).toEqual([{}, {}, {}]);
   },
   PATIENCE,

@@ -2,7 +2,7 @@ import { computed, inject, type Signal } from '@angular/core';
 import type { Language } from '../records/common';
 import { GlobalStore } from './global-store';
 
-/** What the app says without any label: communities don't send texts for these. */
+/** What several places say without any label: communities don't send texts for these. One page's own stand with the page. */
 const OWN_TEXTS = {
   english: {
     camera: 'Please allow this app to use your camera, then try again',
@@ -23,6 +23,11 @@ const OWN_TEXTS = {
     no_such_place: 'We found no such place',
     no_sharing: 'This could not be shared from here',
     out_of_zone: 'You no longer belong to this zone',
+    cancel: 'Cancel',
+    send: 'Send',
+    no_results: 'Sorry, no results',
+    topics: 'Topics',
+    related_cards: 'Related Cards',
   },
   hindi: {
     camera: 'कृपया इस ऐप को कैमरा इस्तेमाल करने दें, फिर दोबारा कोशिश करें',
@@ -43,14 +48,20 @@ const OWN_TEXTS = {
     no_such_place: 'ऐसी कोई जगह नहीं मिली',
     no_sharing: 'इसे यहाँ से शेयर नहीं किया जा सका',
     out_of_zone: 'अब आप इस ज़ोन में नहीं हैं',
+    cancel: 'रद्द करें',
+    send: 'भेजें',
+    no_results: 'माफ़ कीजिए, कुछ नहीं मिला',
+    topics: 'टॉपिक',
+    related_cards: 'इससे जुड़े कार्ड',
   },
 } satisfies Partial<Record<Language, Record<string, string>>>;
 
 export type OwnTexts = Record<keyof typeof OWN_TEXTS.english, string>;
 
-/** In the member's language; English where the app doesn't speak it. */
-export function ownTexts(): Signal<OwnTexts> {
+/** These texts in the member's language; in English where the app doesn't speak it. */
+export function spoken<T>(texts: { english: T } & Partial<Record<Language, T>>): Signal<T> {
   const { language } = inject(GlobalStore);
-  const texts: Partial<Record<Language, OwnTexts>> = OWN_TEXTS;
-  return computed(() => texts[language()] ?? OWN_TEXTS.english);
+  return computed(() => texts[language()] ?? texts.english);
 }
+
+export const ownTexts = (): Signal<OwnTexts> => spoken<OwnTexts>(OWN_TEXTS);

@@ -78,10 +78,10 @@ export interface CardVariant {
   myPictureOpens: boolean;
   /** The send button pulses after the slider moved. */
   sendPulses: boolean;
-  /** Stands around the number of further topics. */
-  moreTopics: readonly [string, string];
-  /** Follows that number on the member's own cards. */
-  myTopicsEnd: string;
+  /** Stands before the number of further topics. */
+  moreTopics: '+' | '+ ';
+  /** Own cards say behind their topics what these are. */
+  myTopicsEnd: boolean;
   /** On rating cards only after the own rating, never on discoveries; or on every kind. */
   latestComments: 'answered' | 'every-kind';
   /** Height of the latest comments. */
@@ -137,8 +137,8 @@ export const HOME_CARDS: CardVariant = {
 
   myPictureOpens: true,
   sendPulses: true,
-  moreTopics: ['+', ' Topics'],
-  myTopicsEnd: ' topics',
+  moreTopics: '+',
+  myTopicsEnd: true,
   latestComments: 'answered',
   commentsWindow: 60,
   marks: ['like', 'dislike'],
@@ -164,7 +164,7 @@ export const ZONE_CARDS: CardVariant = {
   dialogsClose: true,
   rateFirst: 'please_provide_rating',
   myPictureOpens: false,
-  myTopicsEnd: '',
+  myTopicsEnd: false,
   commentsWindow: 50,
   marks: ['like', 'dislike', 'undo', 'vote', 'rating', 'response', 'comment'],
 };
@@ -202,7 +202,7 @@ export const OWN_PROFILE_CARDS: CardVariant = {
   noVotes: '',
   myPictureOpens: false,
   sendPulses: false,
-  myTopicsEnd: '',
+  myTopicsEnd: false,
   latestComments: 'every-kind',
   commentsWindow: 50,
   marks: ['response', 'comment'],
@@ -235,7 +235,7 @@ export const RELATED_CARDS: CardVariant = {
   mentions: 'by-acquaintance',
   boldLongTitles: true,
   sendPulses: false,
-  moreTopics: ['+ ', ' Topics'],
-  myTopicsEnd: '',
+  moreTopics: '+ ',
+  myTopicsEnd: false,
   marks: ['like', 'dislike', 'response'],
 };

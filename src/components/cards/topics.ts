@@ -1,5 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, ElementRef, inject, input } from '@angular/core';
+import { ownTexts } from '../../providers/own-texts';
 import { ProfileService } from '../../providers/profile';
 import type { FeedItem } from '../../records/card';
 import { sameMember } from '../../text/ids';
@@ -18,6 +19,7 @@ export class Topics {
 
   protected readonly page = inject(CardPage);
   protected readonly label = this.page.label;
+  protected readonly texts = ownTexts();
   private readonly focusNext = focusNext();
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly me = inject(ProfileService).me;

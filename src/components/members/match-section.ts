@@ -15,6 +15,7 @@ import {
   signal,
   TemplateRef,
 } from '@angular/core';
+import { spoken } from '../../providers/own-texts';
 import type { MemberSummary } from '../../records/members';
 import { keepPlace } from '../layout/keep-place';
 
@@ -43,11 +44,11 @@ export class EachMember {
           <h2 class="caps">{{ heading() }}</h2>
           @if (all() !== undefined) {
             <label>
-              Select all
+              {{ texts().all }}
               <input
                 #box
                 type="checkbox"
-                [attr.aria-label]="'Select all: ' + heading()"
+                [attr.aria-label]="texts().all + ': ' + heading()"
                 [checked]="all()"
                 (change)="allTapped.emit(box.checked)"
               />
@@ -67,7 +68,7 @@ export class EachMember {
         }
         @if (isOpen() || hasMore()) {
           <button type="button" class="button text" (click)="fold(button)" #button>
-            {{ isOpen() ? 'View Less' : 'View More...' }}
+            {{ isOpen() ? texts().less : texts().more }}
           </button>
         }
       </div>
@@ -119,6 +120,10 @@ export class MatchSection {
   readonly all = input<boolean>();
   readonly allTapped = output<boolean>();
 
+  protected readonly texts = spoken({
+    english: { all: 'Select all', more: 'View More...', less: 'View Less' },
+    hindi: { all: 'सभी चुनें', more: 'और दिखाएँ...', less: 'कम दिखाएँ' },
+  });
   protected readonly row = contentChild.required(EachMember);
   protected readonly isOpen = computed(() => this.rows() !== FIRST);
   private readonly shown = computed(() => (this.folds() ? this.members().slice(0, this.rows()) : this.members()));

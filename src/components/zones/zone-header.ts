@@ -1,6 +1,7 @@
 import { Component, computed, ElementRef, inject, signal, viewChild } from '@angular/core';
 import { alertCircle, videocamOutline } from 'ionicons/icons';
 import { LanguagesProvider } from '../../providers/languages';
+import { spoken } from '../../providers/own-texts';
 import { expiresSoon, expiryDate } from '../../text/zone-dates';
 import { CardText } from '../cards/card-text';
 import { Icon } from '../layout/icon';
@@ -24,8 +25,10 @@ export class ZoneHeader {
   protected readonly meetingLabels = inject(LanguagesProvider).section('POPUPVIDEOCALL');
   protected readonly labels = inject(LanguagesProvider).section('ZONETIMELINE');
   protected readonly icons = { alertCircle, videocamOutline };
-  protected readonly more = 'Read more >>';
-  protected readonly less = '<<Read less';
+  protected readonly texts = spoken({
+    english: { more: 'Read more >>', less: '<<Read less' },
+    hindi: { more: 'और पढ़ें >>', less: '<<कम दिखाएँ' },
+  });
   protected readonly noCover = 'assets/images/add_pic.svg';
 
   protected readonly record = this.zone.record;

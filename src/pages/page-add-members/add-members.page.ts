@@ -16,6 +16,7 @@ import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
 import { Navigation, type Needed } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
+import { ownTexts } from '../../providers/own-texts';
 import { ProfileService } from '../../providers/profile';
 import type { Id } from '../../records/common';
 import type { Role, Zone, ZoneMember } from '../../records/zones';
@@ -41,6 +42,7 @@ export class AddMembersPage implements OnInit, PageHooks {
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
   protected readonly labels = inject(LanguagesProvider).section('ADDMEMBERS');
+  protected readonly texts = ownTexts();
   protected readonly icons = { chevronDown };
   protected readonly variant = ZONE_MEMBERS;
 

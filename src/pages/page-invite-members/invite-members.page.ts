@@ -28,6 +28,7 @@ import { Menu } from '../../providers/menu';
 import { closing, Navigation, type Needed } from '../../providers/navigation';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
+import { ownTexts } from '../../providers/own-texts';
 import { sentOnce } from '../../providers/sent-once';
 import type { MemberSummary } from '../../records/members';
 import type { Zone, ZoneStatus } from '../../records/zones';
@@ -57,6 +58,7 @@ export class InviteMembersPage implements OnInit, PageHooks {
   private readonly listsOnce = sentOnce();
   private readonly usersOnce = sentOnce();
   protected readonly labels = inject(LanguagesProvider).section('INVITEMEMBERS');
+  protected readonly texts = ownTexts();
   protected readonly placeholder = computed(
     () => `${this.labels()['search_and_invite'].trimEnd()} ${this.store.name()}`,
   );

@@ -3,6 +3,7 @@ import { messageOf } from '../../providers/api/api';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { LanguagesProvider } from '../../providers/languages';
 import { closing } from '../../providers/navigation';
+import { spoken } from '../../providers/own-texts';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
 import type { Id } from '../../records/common';
@@ -20,6 +21,7 @@ export class JoinzonePopupPage {
   private readonly languages = inject(LanguagesProvider);
   private readonly overlays = inject(Overlays);
   protected readonly labels = this.languages.section('JOINZONEPOPUP');
+  protected readonly texts = spoken({ english: 'Enter zone invite code', hindi: 'ज़ोन का इनवाइट कोड लिखें' });
   protected readonly inviteCode = signal('');
   protected readonly errorMessage = signal('');
 

@@ -16,6 +16,7 @@ import { MemberApi } from '../../providers/api/member-api';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
+import { spoken } from '../../providers/own-texts';
 import { RoleLabels } from '../../providers/role-labels';
 import type { MemberSummary } from '../../records/members';
 import type { PageHooks } from '../page-hooks';
@@ -53,12 +54,28 @@ export class PeoplePage implements PageHooks {
   protected readonly people = new PeopleSearch((text, page) => this.api.directory(text, page));
   /** First everybody, then who was found in which respect. */
   protected readonly sections = [
-    { heading: '', members: this.people.users, variant: FOUND },
-    { heading: 'MATCHES by "Name"', members: this.people.byName, variant: FOUND },
-    { heading: 'MATCHES by "Company"', members: this.people.byCompany, variant: FOUND_BY_COMPANY },
-    { heading: 'MATCHES by "DESIGNATION"', members: this.people.byDesignation, variant: FOUND },
-    { heading: 'MATCHES by "Location"', members: this.people.byLocation, variant: FOUND },
-  ];
+    { by: '', members: this.people.users, variant: FOUND },
+    { by: 'name', members: this.people.byName, variant: FOUND },
+    { by: 'company', members: this.people.byCompany, variant: FOUND_BY_COMPANY },
+    { by: 'designation', members: this.people.byDesignation, variant: FOUND },
+    { by: 'location', members: this.people.byLocation, variant: FOUND },
+  ] as const;
+  protected readonly headings = spoken({
+    english: {
+      '': '',
+      name: 'MATCHES by "Name"',
+      company: 'MATCHES by "Company"',
+      designation: 'MATCHES by "DESIGNATION"',
+      location: 'MATCHES by "Location"',
+    },
+    hindi: {
+      '': '',
+      name: '"नाम" से मिलते लोग',
+      company: '"कंपनी" से मिलते नाम',
+      designation: '"पद" से मिलते नाम',
+      location: '"जगह" से मिलते नाम',
+    },
+  });
 
   /** Another object after each change that may have brought the member other people. */
   private readonly changes = computed(() => [

@@ -10,6 +10,7 @@ import {
 import { Icon } from '../../components/layout/icon';
 import { LanguagesProvider } from '../../providers/languages';
 import { closing, Navigation } from '../../providers/navigation';
+import { spoken } from '../../providers/own-texts';
 import { ProfileService } from '../../providers/profile';
 import { ZoneApi } from '../../providers/api/zone-api';
 import type { Story } from '../../records/card';
@@ -58,11 +59,17 @@ export class PopupDeletePage implements OnInit {
     return me && (sameMember(me.id, this.userId()) ? 'me' : 'another');
   });
   protected readonly mayPin = signal(false);
-  protected readonly pin = computed(() =>
-    this.story()?.pinstatus
-      ? ({ name: 'Un Pin this Card', line: 'From the top of Zone feed' } as const)
-      : ({ name: 'Pin this Card', line: 'To the top of Zone feed' } as const),
-  );
+  private readonly texts = spoken({
+    english: {
+      pin: { name: 'Pin this Card', line: 'To the top of Zone feed' },
+      unpin: { name: 'Un Pin this Card', line: 'From the top of Zone feed' },
+    },
+    hindi: {
+      pin: { name: 'यह कार्ड पिन करें', line: 'ज़ोन की फ़ीड में सबसे ऊपर' },
+      unpin: { name: 'यह कार्ड अनपिन करें', line: 'ज़ोन की फ़ीड में सबसे ऊपर से हटाएँ' },
+    },
+  });
+  protected readonly pin = computed(() => this.texts()[this.story()?.pinstatus ? 'unpin' : 'pin']);
   /** Until the zone has told, it may have a pinned card. */
   private zoneHasPin = true;
 
@@ -78,10 +85,10 @@ export class PopupDeletePage implements OnInit {
   }
 
   protected async pinCard(): Promise<void> {
-    const { name } = this.pin();
-    const replaces = name === 'Pin this Card' && this.zoneHasPin;
+    const choice = this.story()?.pinstatus ? 'Un Pin this Card' : 'Pin this Card';
+    const replaces = choice === 'Pin this Card' && this.zoneHasPin;
     const agreed = !replaces || (await this.navigation.popover('PopupPinCardPage')) === 'yes_do_it';
-    this.choose(agreed ? name : 'cancel');
+    this.choose(agreed ? choice : 'cancel');
   }
 
   private async getUserStatus(zoneId: string): Promise<void> {

@@ -14,6 +14,7 @@ import { Icon } from '../../components/layout/icon';
 import { SearchBox } from '../../components/layout/search-box';
 import { NO_AUDIENCE, ZoneAudienceChoice } from '../../components/zones/zone-audience';
 import { closing } from '../../providers/navigation';
+import { ownTexts } from '../../providers/own-texts';
 import { LanguagesProvider } from '../../providers/languages';
 import { Overlays } from '../../providers/overlays';
 import { suggestions } from '../../providers/suggestions';
@@ -38,6 +39,7 @@ export class PopupListZonesPage {
   private readonly api = inject(ZoneApi);
   private readonly overlays = inject(Overlays);
   protected readonly labels = inject(LanguagesProvider).section('POPUPLISTZONES');
+  protected readonly texts = ownTexts();
   protected readonly icons = { checkmark, closeOutline, globeOutline };
   /** What is searched for. */
   protected readonly name = signal('');

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { LanguagesProvider } from '../../providers/languages';
 import { closing } from '../../providers/navigation';
+import { ownTexts, spoken } from '../../providers/own-texts';
 
 const FIRST = 2;
 
@@ -17,12 +18,12 @@ const FIRST = 2;
         <span class="chip" dir="auto">#{{ topic }}</span>
       }
       @if (selectedTopics().length > first) {
-        <span class="chip">+{{ selectedTopics().length - first }} Others</span>
+        <span class="chip">+{{ selectedTopics().length - first }} {{ others() }}</span>
       }
     </div>
     <div class="popover-foot">
-      <button type="button" class="button text" (click)="close()">Cancel</button>
-      <button type="button" class="button" (click)="close('send')">Send</button>
+      <button type="button" class="button text" (click)="close()">{{ texts().cancel }}</button>
+      <button type="button" class="button" (click)="close('send')">{{ texts().send }}</button>
     </div>
   `,
   styles: `
@@ -39,6 +40,8 @@ export class PopupSendAllusersPage {
 
   protected readonly first = FIRST;
   protected readonly labels = inject(LanguagesProvider).section('SENDTOALLUSERS');
+  protected readonly texts = ownTexts();
+  protected readonly others = spoken({ english: 'Others', hindi: 'और' });
   protected readonly selectedTopics = computed(() => [
     ...this.inputTopics().map(topic => topic.slice(1)),
     ...this.topics(),

@@ -17,6 +17,7 @@ import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
+import { ownTexts } from '../../providers/own-texts';
 import { ProfileService } from '../../providers/profile';
 import type { HashtagEntry, TagGroup } from '../../records/hashtags';
 import type { PageHooks } from '../page-hooks';
@@ -56,6 +57,7 @@ export class TagsPage implements PageHooks {
   private readonly profile = inject(ProfileService);
   private readonly store = inject(GlobalStore);
   protected readonly labels = inject(LanguagesProvider).section('TAGS');
+  protected readonly texts = ownTexts();
   protected readonly rest = REST;
 
   private readonly groups = { WORK: new GroupLists(this.api, 'WORK'), LIFE: new GroupLists(this.api, 'LIFE') };

@@ -16,6 +16,7 @@ import { HashtagApi } from '../../providers/api/hashtag-api';
 import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
 import type { Needed } from '../../providers/navigation';
+import { ownTexts } from '../../providers/own-texts';
 import type { Id } from '../../records/common';
 import type { HashtagEntry } from '../../records/hashtags';
 import type { MemberSummary } from '../../records/members';
@@ -46,6 +47,7 @@ export class ViewbyHashTopicsPage extends CardPage implements AfterViewInit, Pag
     return { hashtags, total_count: hashtags.length };
   });
   protected readonly labels = inject(LanguagesProvider).section('VIEWBYTOPIC');
+  protected readonly texts = ownTexts();
 
   ngAfterViewInit(): void {
     this.load();
