@@ -23,7 +23,7 @@ type MaskChoice = NonNullable<ResultOf<'PopupAvatarPage'>>;
  * the mask goes on or off.
  */
 @Injectable({ providedIn: 'root' })
-class Changes {
+class Unsaved {
   readonly draft = signal(NOTHING_TYPED);
   /** The name and picture that a mask is to have, whichever identity is in use. */
   readonly chosenMask = signal<MaskChoice | null>(null);
@@ -44,7 +44,7 @@ class Changes {
 /** The own card while it is edited. All of it belongs to who the member was then, and ends when the mask goes on or off. */
 @Injectable()
 export class OwnEditing {
-  private readonly changes = inject(Changes);
+  private readonly unsaved = inject(Unsaved);
   private readonly labels = inject(LanguagesProvider).section('YOURPROFILE');
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
@@ -57,9 +57,9 @@ export class OwnEditing {
 
   /** The record on which it was begun. */
   private readonly begunAs = linkedSignal<number, Id | null>({ source: this.store.identity, computation: () => null });
-  readonly draft = this.changes.draft;
-  private readonly chosenMask = this.changes.chosenMask;
-  readonly needsMask = this.changes.needsMask;
+  readonly draft = this.unsaved.draft;
+  private readonly chosenMask = this.unsaved.chosenMask;
+  readonly needsMask = this.unsaved.needsMask;
 
   readonly isOn = computed(() => !!this.begunAs() && this.begunAs() === this.me()?.id);
   readonly mask = computed<MaskChoice>(() => {
@@ -117,7 +117,7 @@ export class OwnEditing {
     } catch {
       return;
     }
-    if (this.draft() === saved) this.changes.forget();
+    if (this.draft() === saved) this.unsaved.forget();
   }
 
   private canBeReached(me: MemberProfile): boolean {
