@@ -1,4 +1,4 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Browser, Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { b64, type Client, openTestServer } from '../server/test-server.ts';
 import { askEverything, listen, withoutChance } from '../server/test-walk.ts';
@@ -8,12 +8,13 @@ let browser: Browser;
 beforeAll(async () => void (browser = await startBrowser()));
 afterAll(() => browser?.close());
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first();
+const button = (page: Page | Locator, name: string | RegExp) => page.getByRole('button', { name }).first();
 const card = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title }).first();
 
 async function openProfile(page: Page): Promise<void> {
   await button(page, 'Menu').click();
-  await button(page, 'My Profile').click();
+  // Behind the menu, the home page has a button of this name as well.
+  await button(page.getByRole('navigation', { name: 'menu' }), 'My Profile').click();
   await page.getByRole('switch').waitFor();
 }
 

@@ -113,7 +113,7 @@ it('three new members live a week in a zone of their own, and every phone counts
   await goBack(leo);
   const openProfile = async () => {
     await button(leo, 'Menu').click();
-    await button(leo, 'My Profile').click();
+    await button(leo.getByRole('navigation', { name: 'menu' }), 'My Profile').click();
   };
   const mask = leo.getByRole('switch');
   await openProfile();
