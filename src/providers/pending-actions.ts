@@ -1,7 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { PendingAction } from '../records/notifications';
-import { Api } from './api/api';
-import { LanguagesProvider } from './languages';
+import { Api, messageOf } from './api/api';
 import { Navigation } from './navigation';
 import { Overlays } from './overlays';
 
@@ -9,7 +8,6 @@ import { Overlays } from './overlays';
 @Injectable({ providedIn: 'root' })
 export class PendingActions {
   private readonly api = inject(Api);
-  private readonly labels = inject(LanguagesProvider).section('TIMELINE');
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
 
@@ -19,7 +17,8 @@ export class PendingActions {
       if (action === 'LOAD_ZONE' && data)
         await this.navigation.push('ZoneTimelinePage', { id: data.id, pending: true });
     } catch (error) {
-      await this.overlays.tellFailure(error, { fallback: this.labels()['something_went_wrong'] });
+      // Without an answer nothing is lost: the next feed asks again. Told now, it would seem to be about the card just sent.
+      if (messageOf(error)) await this.overlays.tellFailure(error);
     }
   }
 

@@ -11,7 +11,7 @@ export type RealtimeEvent = 'story_update' | 'chat_update' | 'auto';
 /** Comes with the first subscription to a channel, and anew after every broken connection. */
 const JOINED = 'pusher:subscription_succeeded';
 /** What is read while a channel is being joined is still fresh when the events begin to come. */
-const JOINING_TIMEOUT_MS = 3000;
+const JOINING_TIMEOUT_MS = 1000;
 const RETRY_DELAY_MS = 10_000;
 
 /** The client library is a file of its own, which can't be loaded without a connection. */
