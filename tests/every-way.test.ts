@@ -81,31 +81,36 @@ const controls: Record<string, Ways> = {
   ViewByTopicPage: { '^Chitra Rao': heading(/^Chitra Rao's profile/i), 'Chats, Chitra Rao': chat },
 };
 
-/** Taps, sees what opens, and is back at the same place of the same page afterwards. */
-async function thereAndBack(phone: Page, control: Locator, target: Locator): Promise<void> {
-  await control.scrollIntoViewIfNeeded();
-  const place = await control.boundingBox();
-  await control.click();
-  await target.last().waitFor();
-  await pressBack(phone);
-  await expect.poll(() => control.boundingBox()).toEqual(place);
+/** Answers a function that taps a control, sees what opens, and goes back to the same place of the same page. */
+async function traveller(phone: Page) {
+  await phone.getByRole('article').first().waitFor();
+  await holdNavigation(phone);
+  const settled = watch(phone);
+  return async (control: Locator, target: Locator): Promise<void> => {
+    // What the way down brings into sight may still push things about.
+    await settled();
+    await control.scrollIntoViewIfNeeded();
+    await settled();
+    const place = await control.boundingBox();
+    await control.click();
+    await target.last().waitFor();
+    await pressBack(phone);
+    await expect.poll(() => control.boundingBox()).toEqual(place);
+  };
 }
 
 test('every control leads to its page, and back to where the member was', async () => {
   // Else the #tags tab asks for their categories first.
   app.db.run(`UPDATE hashtags SET category = 'LIFE' WHERE category = ''`);
   const phone = await app.member('asha@example.org');
-  await phone.getByRole('article').first().waitFor();
-  await holdNavigation(phone);
-  const settled = watch(phone);
+  const thereAndBack = await traveller(phone);
   const pages = await everyPage(await askAs(phone, app.url));
   for (const [place, ways] of Object.entries(controls)) {
     const [name, number = '1'] = place.split(' ');
     await openPage(phone, name, [pages[name]].flat()[Number(number) - 1]);
-    await settled();
     for (const [words, target] of Object.entries(ways)) {
       const control = phone.getByRole('button', { name: new RegExp(words) }).first();
-      await thereAndBack(phone, control, target(phone)).catch(error => {
+      await thereAndBack(control, target(phone)).catch(error => {
         throw new Error(`${place}, ${words}: ${error.message}`);
       });
     }
@@ -115,6 +120,7 @@ test('every control leads to its page, and back to where the member was', async 
 
 test('every notification leads to what it tells of, and back to the list, and is read from then on', async () => {
   const phone = await app.member('asha@example.org');
+  const thereAndBack = await traveller(phone);
   const ask = await askAs(phone, app.url);
   const { notifications } = await ask<{ notifications: Notification[] }>('/me/notification/list?page=1&page_size=50');
   await phone.getByRole('button', { name: /^Notifications/ }).click();
@@ -130,7 +136,7 @@ test('every notification leads to what it tells of, and back to the list, and is
     const words = isZone ? about.name : about?.feed.title.slice(0, 40);
     // The card may have been taken back meanwhile.
     const target = words ? phone.getByRole('heading', { name: words }) : phone.getByText('Oops, card not found');
-    await thereAndBack(phone, items.nth(index), target);
+    await thereAndBack(items.nth(index), target);
   }
   const stillUnread = notifications.filter(({ unread }, index) => unread && ![...told.values()].includes(index));
   await expect.poll(() => phone.getByRole('img', { name: 'Unread' }).count()).toBe(stillUnread.length);
