@@ -30,7 +30,7 @@ it.each(['light', 'dark'] as const)('holds what opens within a page, too: %s', a
   await tap('Menu');
   await asha.getByRole('button', { name: 'Logout' }).waitFor();
   found['side menu'] = await faultsOf(asha);
-  await tap('My Profile');
+  await asha.getByRole('navigation').getByRole('button', { name: 'My Profile' }).first().click();
   await asha.getByRole('switch').waitFor();
   await tap('edit');
   await asha.getByRole('button', { name: 'Change Pic' }).waitFor();

@@ -36,7 +36,7 @@ defineCustomElement();
       --background: var(--card);
       margin-block: 8px;
       /* The wheels are drawn in px; so they grow with the texts around them, as far as three of them have room. */
-      zoom: calc(min(1rem, 20px) / 16px);
+      zoom: calc(min(1rem, 20px, 5vw) / 16px);
     }
     .year {
       zoom: calc(1rem / 16px);
