@@ -25,7 +25,8 @@ main(async () => {
   const [remove] = await Promise.all([prepare(), buildEmptyApp()]);
   const [community, browser, empty] = await Promise.all([
     startCommunity(() => undefined),
-    startBrowser(),
+    // As it comes: the limits were found with it.
+    startBrowser({ light: false }),
     serveEmptyApp(),
   ]);
   try {

@@ -44,14 +44,15 @@ const UNUSED = [
   'PaintHolding',
 ];
 
-export function startBrowser(): Promise<Browser> {
+/** `light` leaves out what costs time and nobody here looks at. */
+export function startBrowser({ light = true } = {}): Promise<Browser> {
   return chromium.launch({
     executablePath: process.env.CHROMIUM,
     args: [
       // A camera that films a test picture, a microphone that beeps, and nobody who has to allow them.
       '--use-fake-device-for-media-stream',
       '--use-fake-ui-for-media-stream',
-      `--disable-features=${UNUSED.join()}`,
+      ...(light ? [`--disable-features=${UNUSED.join()}`] : []),
     ],
   });
 }
