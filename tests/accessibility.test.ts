@@ -9,8 +9,8 @@ const app = community();
 const tapOn = (page: Page) => (name: string | RegExp) => page.getByRole('button', { name }).first().click();
 
 it.each(['light', 'dark'] as const)('holds what opens within a page, too: %s', async colorScheme => {
-  // Some colours are the community's own; members who ask for more contrast get it.
-  const asha = await app.member('asha@example.org', { colorScheme, contrast: 'more' });
+  // Some colours are the community's own; members who ask for more contrast get it. What passes by is cut on its way.
+  const asha = await app.member('asha@example.org', { colorScheme, contrast: 'more', reducedMotion: 'reduce' });
   const tap = tapOn(asha);
   const found: Record<string, string[]> = {};
 

@@ -13,13 +13,14 @@ import { toTheTop } from './icons';
     </button>
   `,
   styles: `
-    /* 36 wide to the eye, 44 to the finger, and so close to the edge that the buttons of the cards beneath stay free. */
+    /* 36 wide to the eye, a little more to the finger, and at the very edge: the buttons of the cards beneath stay free. */
     button {
       position: fixed;
-      inset-inline-end: -4px;
+      inset-inline-end: 0;
       bottom: 0;
       z-index: 1;
-      padding: 4px;
+      padding-block: 4px;
+      padding-inline-start: 4px;
     }
     app-icon {
       padding: 8px;
