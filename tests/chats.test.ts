@@ -159,7 +159,16 @@ it('what is being read stays where it is, back to the very first message and on 
   const [asha, meera] = await Promise.all([app.member('asha@example.org'), app.member('meera@example.org')]);
   await openChat(asha, 'Meera Nair');
   await openChat(meera, 'Asha Menon');
-  const top = async (text: string | RegExp) => Math.round((await said(asha, text).boundingBox())!.y);
+  /** Where a message has come to rest: what wasn't seen yet gets its size as it appears. */
+  const top = async (text: string | RegExp) => {
+    const place = () => said(asha, text).evaluate(row => Math.round(row.getBoundingClientRect().top));
+    for (let last = await place(); ;) {
+      await asha.evaluate(() => new Promise(drawn => requestAnimationFrame(() => requestAnimationFrame(drawn))));
+      const now = await place();
+      if (now === last) return now;
+      last = now;
+    }
+  };
   const scroll = async (distance: number) => {
     await asha.mouse.move(195, 400);
     await asha.mouse.wheel(0, distance);
