@@ -13,8 +13,9 @@ const names = [...readFileSync('src/pages/pages.ts', 'utf8').matchAll(/^ {2}(\w+
 /** Four times eighty screens take a while, on a busy machine above all. */
 const PATIENCE = 300_000;
 
-// Some colours are the community's own; members who ask for more contrast get it.
-const asha = (options = {}) => app.member('asha@example.org', { contrast: 'more', ...options });
+// Some colours are the community's own; members who ask for more contrast get it. What passes by is cut on its way.
+const asha = (options = {}) =>
+  app.member('asha@example.org', { contrast: 'more', reducedMotion: 'reduce', ...options });
 
 async function largeAndDark(): Promise<Page> {
   const phone = await asha({ colorScheme: 'dark', viewport: { width: 320, height: 640 } });

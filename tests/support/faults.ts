@@ -3,9 +3,13 @@ import type { Page } from 'playwright-core';
 
 /** What is wrong with the screen as it stands, in a line each: for whoever looks, taps or listens. */
 export async function faultsOf(phone: Page): Promise<string[]> {
-  // What moves has no place yet.
+  // What moves has no place yet. Beyond the screen the browser may hold it still, and it would never end.
   await phone.evaluate(() => {
-    const moving = document.getAnimations().filter(({ effect }) => effect?.getTiming().iterations !== Infinity);
+    const isSeen = ({ target }: KeyframeEffect) => target?.checkVisibility({ contentVisibilityAuto: true });
+    const moving = document.getAnimations().filter(({ effect, playState }) => {
+      const ends = effect?.getTiming().iterations !== Infinity;
+      return ends && playState === 'running' && isSeen(effect as KeyframeEffect);
+    });
     return Promise.allSettled(moving.map(({ finished }) => finished));
   });
   return [...(await phone.evaluate(lookOver)), ...(await listen(phone))];
