@@ -7,6 +7,7 @@ import { coldStart } from '../tests/bench/cold-start.ts';
 import { longChat } from '../tests/bench/long-chat.ts';
 import { longFeed } from '../tests/bench/long-feed.ts';
 import { searchPeople } from '../tests/bench/people.ts';
+import { memoryGrowth } from '../tests/bench/visits.ts';
 import { longZone, openZone } from '../tests/bench/zone.ts';
 import prepare from '../tests/support/prepare.js';
 import { openApp, signIn, startBrowser, startCommunity } from '../tests/support/phone.ts';
@@ -16,6 +17,7 @@ const RUNS = 5;
 const limits = { start: 2, zone: 3, tenCards: 4.5, kilobytes: 260, slowFrames: 12, like: 60, back: 400 };
 const chatLimits = { open: 2.5, own: 60, slowFrames: 3 };
 const peopleLimits = { letter: 100, shown: 300 };
+const memoryLimit = 0.1;
 const emptyApp = join(root, 'dist/empty-app');
 // Whole: with the buttons that members came for.
 const firstCard = 'article:has(action-row)';
@@ -59,6 +61,7 @@ main(async () => {
     const searches = [];
     for (let run = 0; run < RUNS; run++) searches.push(await searchPeople(browser, community.url, kept));
     const [letter, shown, slowPeople] = ['letter', 'shown', 'slowFrames'].map(what => median(searches, what));
+    const memory = await memoryGrowth(browser, community.url, kept);
 
     const results = [
       asTimes('start to the first card', 'first', limits.start),
@@ -80,6 +83,7 @@ main(async () => {
       ['who was found of 20,000', `${shown.toFixed()} ms after the server’s answer`, shown <= peopleLimits.shown],
       ['letters typed meanwhile', `${letter.toFixed()} ms at most`, letter <= peopleLimits.letter],
       ['scrolling through people', `${slowPeople} frames of more than 50 ms`, slowPeople <= limits.slowFrames],
+      ['memory at the 60th visit', `${(memory * 100).toFixed()} % above that at the tenth`, memory <= memoryLimit],
     ];
     for (const [name, value, good] of results) console.log(`${good ? '✓' : '✗'} ${name.padEnd(26)} ${value}`);
     console.log(`  Other programs disturb this; the machine's load was ${loadavg()[0].toFixed(1)}.`);

@@ -106,6 +106,7 @@ export async function goBack(page: Page): Promise<void> {
   const left = (await top.elementHandle())!;
   await top.getByRole('button', { name: 'Back', exact: true }).click();
   await left.waitForElementState('hidden');
+  await left.dispose();
 }
 
 /** Signs a demo member in by the controls that a person uses. */
