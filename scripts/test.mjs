@@ -37,17 +37,8 @@ async function everything() {
     ),
     step('types of the server', () => tool('typescript/bin/tsc', ['-p', 'tsconfig.node.json'])),
     step('lint', () => tool('eslint/bin/eslint.js', ['--max-warnings=0', '.'])),
-    step('unit tests of the app', () =>
-      counted('@angular/cli/bin/ng.js', report => [
-        'test',
-        '--watch=false',
-        '--progress=false',
-        '--reporters=default',
-        '--reporters=json',
-        `--output-file=${report}`,
-      ]),
-    ),
-    step('unit tests of the server', () => vitest('server')),
+    tests('unit tests of the app', ngTest),
+    tests('unit tests of the server', (files, options) => vitest('server', files, options)),
     step('build of the app', () => build({ always: true })),
     // A new machine installs them meanwhile. One that can't is told so by the tests that need them.
     findBrowser()
@@ -61,19 +52,19 @@ async function everything() {
 
 async function endToEnd(names) {
   const hasIphone = await findIphone();
-  // Several browsers at once can starve one of them for seconds. What failed beside the others
-  // counts by how it goes alone; both are printed, since it may as well be a rare fault.
-  const alone = files => vitest('app', ['--no-file-parallelism', ...files]);
-  await step(
-    'end-to-end tests',
-    () => vitest('app', names),
-    files => step('those that failed, once more alone', () => alone(files)),
-  );
+  await tests('end-to-end tests', (files = names, options) => vitest('app', files, options));
   if (!hasIphone)
     console.log(
       '– The test in the engine of iPhones was skipped: it needs WebKitWebDriver and Xvfb (Debian: webkit2gtk-driver, xvfb).',
     );
 }
+
+/**
+ * What runs at the same time can starve a test for seconds. What failed beside the others counts by how it goes alone; both
+ * are printed, since it may as well be a rare fault.
+ */
+const tests = (name, run) =>
+  step(name, run, files => step('those that failed, once more alone', () => run(files, ['--no-file-parallelism'])));
 
 async function step(name, work, again) {
   const begin = performance.now();
@@ -86,13 +77,25 @@ async function step(name, work, again) {
   else failures.push(name);
 }
 
-const vitest = (project, names = []) =>
+const ngTest = (files = []) =>
+  counted('@angular/cli/bin/ng.js', report => [
+    'test',
+    '--watch=false',
+    '--progress=false',
+    '--reporters=default',
+    '--reporters=json',
+    `--output-file=${report}`,
+    ...files.map(file => `--include=${file}`),
+  ]);
+
+const vitest = (project, names = [], options = []) =>
   counted('vitest/vitest.mjs', report => [
     'run',
     `--project=${project}`,
     '--reporter=default',
     '--reporter=json',
     `--outputFile.json=${report}`,
+    ...options,
     ...names,
   ]);
 
