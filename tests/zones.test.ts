@@ -116,12 +116,12 @@ it('a zone is founded on a bad line, led by two, and left by who is sent away', 
 
 it('a public zone is found, joined, silenced and left again', async () => {
   const asha = await app.member('asha@example.org');
-  const search = asha.getByRole('searchbox', { name: 'Search for zones' });
+  const search = (page: string) => asha.locator(page).getByRole('searchbox', { name: 'Search for zones' });
   await openZones(asha);
   await button(asha, 'Bird Count MEMBER 99+').waitFor();
   await button(asha, 'City Circles').click();
   await asha.getByRole('heading', { name: 'PUBLIC ZONES', level: 1 }).waitFor();
-  await search.fill('CHESS');
+  await search('page-public-zones').fill('CHESS');
   await expect.poll(() => button(asha, 'Bird Count').count()).toBe(0);
 
   // Refused, nobody has become a member.
@@ -148,7 +148,7 @@ it('a public zone is found, joined, silenced and left again', async () => {
   await button(asha, 'Exit zone').click();
   await asha.getByText('You have left Corner Chess').waitFor();
   await button(asha, 'Ok').click();
-  await search.fill('chess');
+  await search('page-zones').fill('chess');
   await button(asha, /^Corner Chess$/).waitFor();
   await button(asha, 'Create Zone').waitFor();
   expect(await button(asha, 'Design Circle').count()).toBe(0);

@@ -124,10 +124,7 @@ export async function trySigningIn(page: Page, name: string, code: () => string)
   await page.getByRole('button', { name: 'Next' }).click();
   await invited;
   await page.getByLabel('Enter your Invite code').fill(code());
-  const terms = page.getByRole('checkbox');
-  await terms.check();
-  // The browser steps back a moment after the question for the language has closed; a reload just then would be cut off.
-  while (await page.evaluate(() => Boolean(history.state?.step))) await terms.check();
+  await page.getByRole('checkbox').check();
   await page.getByRole('button', { name: 'Next' }).click();
   await page.removeLocatorHandler(page.getByRole('heading', { name: 'SET LANGUAGE' }));
 }

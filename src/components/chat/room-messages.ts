@@ -1,6 +1,7 @@
 import { isRefusal } from '../../providers/api/api';
 import { computed, linkedSignal, type Signal, signal } from '@angular/core';
 import { connectionBack, isOffline } from '../../device/network';
+import { seen } from '../../device/waiting';
 import type { SentText } from '../../providers/api/card-api';
 import type { ChatApi, Room } from '../../providers/api/chat-api';
 import type { ChatMessage } from '../../records/chats';
@@ -182,8 +183,11 @@ export class RoomMessages implements Pages {
       await this.box.sending.post(sent, shown, {
         known: () => this.known(),
         change: change => this.list.update(list => change([...list])),
-        send: ({ text: message, attachments, in_reply_to, request_id }) =>
-          api.send(room, { message, attachments, ...(in_reply_to ? { in_reply_to } : {}), request_id }),
+        send: async ({ text: message, attachments, in_reply_to, request_id }) => {
+          // Among thousands of others it takes a moment to draw it; the request would come first.
+          await seen();
+          return api.send(room, { message, attachments, ...(in_reply_to ? { in_reply_to } : {}), request_id });
+        },
         read: first => this.sentSince(first),
         isSame: (message, sent) => this.isMine(message) && isSameText(message.message, message.attachments, sent),
         persists: PERSISTENCE,

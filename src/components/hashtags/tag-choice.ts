@@ -1,4 +1,4 @@
-import { inject, signal, type WritableSignal } from '@angular/core';
+import { ApplicationRef, inject, signal, type WritableSignal } from '@angular/core';
 import { HashtagApi } from '../../providers/api/hashtag-api';
 import { Overlays } from '../../providers/overlays';
 import { suggestions } from '../../providers/suggestions';
@@ -21,6 +21,7 @@ interface TagChoiceOptions {
 /** Choosing #tags: how what is typed becomes a chosen tag, and what is suggested meanwhile. */
 export class TagChoice {
   private readonly api = inject(HashtagApi);
+  private readonly app = inject(ApplicationRef);
   private readonly overlays = inject(Overlays);
   private readonly clean: (text: string) => string;
   private readonly bare: (text: string) => string;
@@ -88,6 +89,8 @@ export class TagChoice {
     } else {
       this.choose([tag]);
     }
+    // At once: the next letter must not follow what was typed to find this tag.
+    this.app.tick();
   }
 
   deleteHashTag(tag: string): void {
