@@ -114,9 +114,7 @@ it('a rating is confirmed on its own page, sent with its text, and opens the res
   const asha = await app.member('asha@example.org');
   const slider = card(asha, CHART).getByRole('slider', { name: 'Rating' });
   await asha.clock.install();
-  await slider.scrollIntoViewIfNeeded();
-  const { x, y } = (await slider.boundingBox())!;
-  await asha.touchscreen.tap(x + 8, y + 22);
+  await slider.tap({ position: { x: 8, y: 22 } });
   await asha.clock.fastForward(2000);
   expect(await alert(asha).textContent()).toContain('You rated: 0 out of 10');
   await tap(asha, 'Cancel');

@@ -106,8 +106,7 @@ it('who was removed from a zone is told so on coming back to its page, and finds
   await goBack(meera);
   await meera.getByRole('alertdialog').getByText('You no longer belong to this zone').waitFor();
   await button(meera, 'OK').click();
-  expect(await meera.getByRole('article').count()).toBe(0);
-  expect(await meera.getByRole('heading').count()).toBe(0);
+  await expect.poll(() => meera.getByRole('article').or(meera.getByRole('heading')).count()).toBe(0);
 });
 
 it('a zone’s page is right again after a gap in the connection, and with the mask on', async () => {

@@ -4,6 +4,8 @@ import { Opened } from './opened';
 
 /** Longer than any page or overlay takes to close. */
 const CLOSING_TIME_MS = 500;
+/** A move in the history that hasn't come by then was overtaken by another one. */
+const MOVING_TIME_MS = 3000;
 
 /** The entries of the browser's history that are the app's own, up to the current one. */
 const entries = (): number => (history.state as { step?: number } | null)?.step ?? 0;
@@ -18,6 +20,7 @@ export class BrowserBack {
   private readonly injector = inject(Injector);
   private readonly steps = inject(Opened).steps;
   private timer: ReturnType<typeof setTimeout> | undefined;
+  private overtaken: ReturnType<typeof setTimeout> | undefined;
   /** Where the browser stood before it moved. */
   private last = entries();
   /** The app itself drops the entries of what was closed in another way. */
@@ -59,13 +62,21 @@ export class BrowserBack {
     this.timer = setTimeout(() => this.adjust(), CLOSING_TIME_MS);
   }
 
+  private drop(surplus: number): void {
+    this.isDropping = true;
+    history.go(-surplus);
+    clearTimeout(this.overtaken);
+    this.overtaken = setTimeout(() => {
+      if (!this.isDropping) return;
+      this.isDropping = false;
+      this.adjust();
+    }, MOVING_TIME_MS);
+  }
+
   private adjust(): void {
     if (this.isDropping) return;
     const surplus = entries() - this.steps();
-    if (surplus > 0) {
-      this.isDropping = true;
-      history.go(-surplus);
-    }
+    if (surplus > 0) this.drop(surplus);
     while (entries() < this.steps()) history.pushState({ step: entries() + 1 }, '');
     this.last = entries();
   }

@@ -124,7 +124,11 @@ export async function trySigningIn(page: Page, name: string, code: () => string)
   await page.getByRole('button', { name: 'Next' }).click();
   await invited;
   await page.getByLabel('Enter your Invite code').fill(code());
-  await page.getByRole('checkbox').check();
+  const terms = page.getByRole('checkbox');
+  await terms.check();
+  // The browser steps back a moment after the question for the language has closed; a reload just then would be cut off.
+  const end = Date.now() + 5000;
+  while (Date.now() < end && (await page.evaluate(() => Boolean(history.state?.step)))) await terms.check();
   await page.getByRole('button', { name: 'Next' }).click();
   await page.removeLocatorHandler(page.getByRole('heading', { name: 'SET LANGUAGE' }));
 }
