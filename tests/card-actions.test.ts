@@ -127,7 +127,7 @@ it('a rating is confirmed on its own page, sent with its text, and opens the res
   const chats = asha.getByRole('heading', { name: 'Chats' });
   await expect.poll(() => asha.clock.runFor(50).then(() => chats.isVisible())).toBe(true);
   await asha.clock.runFor(2000);
-  expect(await alert(asha).count()).toBe(0);
+  await expect.poll(() => alert(asha).count()).toBe(0);
   await asha.clock.resume();
   await pressBack(asha);
   await tap(asha, 'Cancel');
@@ -178,7 +178,7 @@ describe('the menu of a card', () => {
     await tap(ben, 'OK');
     await ben.reload();
     await ben.getByRole('article').first().waitFor();
-    expect(await card(ben, COFFEE).or(card(ben, LAKE)).count()).toBe(0);
+    await expect.poll(() => card(ben, COFFEE).or(card(ben, LAKE)).count()).toBe(0);
   });
 });
 

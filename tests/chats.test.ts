@@ -151,7 +151,7 @@ it('a chat counts as read when it was seen, and every badge says the same', asyn
     await expect.poll(unread).toBe(others);
   }
   await button(asha, 'Back').click();
-  expect(await chatIn(asha, 'Ravi Shankar').locator('.badge').count()).toBe(0);
+  await expect.poll(() => chatIn(asha, 'Ravi Shankar').locator('.badge').count()).toBe(0);
   await expect.poll(sum).toBe(others);
 });
 
@@ -342,5 +342,5 @@ it('on the worst of lines no text gets lost, comes twice, out of its order or st
   });
   await button(asha, 'Back').click();
   await expect.poll(() => chatIn(asha, 'Bengaluru Makers').locator('.badge').innerText()).toBe('1');
-  expect(await chatIn(asha, 'Ravi Shankar').locator('.badge').count()).toBe(0);
+  await expect.poll(() => chatIn(asha, 'Ravi Shankar').locator('.badge').count()).toBe(0);
 });

@@ -82,7 +82,7 @@ describe('two members under one card', () => {
     const question = entry(ravi, 'Who joins? @Ravi Shankar');
     await question.getByRole('button', { name: '0 Like' }).click();
     await entry(asha, 'Who joins?').getByRole('button', { name: '1 Like' }).waitFor();
-    expect(await question.getByRole('button', { name: 'Delete' }).count()).toBe(0);
+    await expect.poll(() => question.getByRole('button', { name: 'Delete' }).count()).toBe(0);
 
     await openReplies(ravi, 'Who joins?', 'Reply');
     await say(ravi, 'Me <b>& my</b> "dog"');
@@ -184,7 +184,7 @@ describe('when the connection is bad', () => {
     await say(asha, 'Not lost');
     await button(asha, 'Ok').click();
     expect(await box(asha).inputValue()).toBe('Not lost');
-    expect(await entry(asha, 'Not lost').count()).toBe(0);
+    await expect.poll(() => entry(asha, 'Not lost').count()).toBe(0);
     await say(ravi, 'Said meanwhile');
     await asha.context().setOffline(false);
     await entry(asha, 'Said meanwhile').waitFor();
@@ -209,7 +209,7 @@ describe('when the connection is bad', () => {
     const mend = await line.cut();
     await say(ravi, 'Into the gap');
     await entry(ravi, 'Into the gap').waitFor();
-    expect(await entry(asha, 'Into the gap').count()).toBe(0);
+    await expect.poll(() => entry(asha, 'Into the gap').count()).toBe(0);
     mend();
     await entry(asha, 'Into the gap').waitFor();
   });
@@ -288,7 +288,7 @@ describe('when the connection is bad', () => {
     goOn();
     await stored;
     await box(asha).fill('Nothing here');
-    expect(await button(asha, 'Remove video').count()).toBe(0);
+    await expect.poll(() => button(asha, 'Remove video').count()).toBe(0);
   });
 });
 
@@ -333,7 +333,7 @@ describe('what can’t be attached', () => {
       const toast = asha.locator('ion-toast').getByText(words);
       await toast.waitFor();
       expect(await box(asha).inputValue()).toBe('Still here');
-      expect(await button(asha, /^Remove/).count()).toBe(0);
+      await expect.poll(() => button(asha, /^Remove/).count()).toBe(0);
       await pressBack(asha);
       await toast.waitFor({ state: 'detached' });
     }

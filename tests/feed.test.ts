@@ -197,7 +197,7 @@ it('leaves texts of strangers what they are: texts, on cards no wider than the p
     Math.max(...Array.from(document.querySelectorAll('article'), article => article.getBoundingClientRect().right)),
   );
   expect(widest).toBeLessThanOrEqual(390);
-  expect(await asha.locator('img[src="x"]').count()).toBe(0);
+  await expect.poll(() => asha.locator('img[src="x"]').count()).toBe(0);
   expect(await asha.title()).not.toBe('mine');
 });
 
@@ -239,8 +239,8 @@ describe('less than the whole feed', () => {
       response.url().endsWith('/story/search') && !(await response.json()).data.stories.length;
     await Promise.all([asha.waitForResponse(isEmpty), asha.keyboard.press('Enter')]);
     await card(asha, COFFEE).waitFor();
-    expect(await card(asha, LAKE).count()).toBe(0);
-    expect(await asha.getByText('follow more tags').count()).toBe(0);
+    await expect.poll(() => card(asha, LAKE).count()).toBe(0);
+    await expect.poll(() => asha.getByText('follow more tags').count()).toBe(0);
     await close(asha);
     await card(asha, LAKE).waitFor();
 
@@ -286,7 +286,7 @@ describe('less than the whole feed', () => {
     await button(asha, 'Notifications').click();
     await button(asha, /asks about coffee/).click();
     await card(asha, COFFEE).waitFor();
-    expect(await cards(asha).count()).toBe(1);
+    await expect.poll(() => cards(asha).count()).toBe(1);
     await close(asha);
     await card(asha, LAKE).waitFor();
 

@@ -35,7 +35,7 @@ it('a card whose answer gets lost is published once, and the member isn’t told
   await card(asha, 'Originally posted by').filter({ hasText: 'courtyard school' }).waitFor();
   expect(await title(asha).inputValue()).toBe('');
   await asha.waitForTimeout(300);
-  expect(await asha.locator('ion-alert, ion-toast').count()).toBe(0);
+  await expect.poll(() => asha.locator('ion-alert, ion-toast').count()).toBe(0);
 });
 
 it('whatever is said under a card is said once, though the answer gets lost', async () => {

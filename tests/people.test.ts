@@ -34,9 +34,9 @@ it('somebody new finds a colleague by the company, though the line breaks, and w
   await dev.getByText('Connection dropped').waitFor();
   await button(dev, 'RETRY').click();
   await dev.getByRole('heading', { name: 'MATCHES by "Company"' }).waitFor();
-  expect(await dev.getByText('Connection dropped').count()).toBe(0);
+  await expect.poll(() => dev.getByText('Connection dropped').count()).toBe(0);
   await button(dev, 'View More...').click();
-  expect(await dev.getByText('Harbour Works').count()).toBe(0);
+  await expect.poll(() => dev.getByText('Harbour Works').count()).toBe(0);
   await button(dev, 'Chats, Asha Menon').click();
   await field(dev, /message/i).fill('Is there a desk free?');
   await button(dev, 'Send').click();

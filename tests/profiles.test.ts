@@ -83,7 +83,7 @@ it('what was begun as the member never goes out as the mask', async () => {
   await kavya.getByRole('tab', { name: 'TAGS' }).waitFor();
   await pressBack(kavya);
   await maskSwitch(kavya, 'ON').waitFor();
-  expect(await button(kavya, 'Done').count()).toBe(0);
+  await expect.poll(() => button(kavya, 'Done').count()).toBe(0);
   await button(kavya, 'edit').click();
   const saved = kavya.waitForRequest('**/user/profile/update');
   await button(kavya, 'Done').click();
@@ -122,7 +122,7 @@ it('what lies open below is read again by whoever the member is by then', async 
   await maskSwitch(kavya, 'OFF').waitFor();
   for (const page of ['page-your-profile', 'page-comment', 'page-your-profile']) await back(kavya, page);
   await kavya.locator('page-profile-user').getByRole('heading', { name: 'Meera Nair', exact: true }).waitFor();
-  expect(await kavya.locator('page-messages').count()).toBe(0);
+  await expect.poll(() => kavya.locator('page-messages').count()).toBe(0);
   await back(kavya, 'page-profile-user');
 
   // So is the list of them
@@ -137,7 +137,7 @@ it('what lies open below is read again by whoever the member is by then', async 
   await kavya.getByRole('tab', { name: 'PEOPLE' }).waitFor();
   await pressBack(kavya);
   await chats.getByText('Design Circle').waitFor();
-  expect(await chats.getByText('Night Owl').count()).toBe(0);
+  await expect.poll(() => chats.getByText('Night Owl').count()).toBe(0);
 });
 
 it('a member changes everything on the card on a bad line, and others see it', async () => {

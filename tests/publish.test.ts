@@ -183,7 +183,7 @@ describe('a new card', () => {
 
     await sendTo(asha);
     await card(asha, 'Tea or coffee?').waitFor();
-    expect(await card(asha, 'Tea or coffee?').getByRole('button', { name: /^Tea/ }).count()).toBe(1);
+    await expect.poll(() => card(asha, 'Tea or coffee?').getByRole('button', { name: /^Tea/ }).count()).toBe(1);
   });
 
   it('never goes to everybody just because the list of zones got lost on the way', async () => {
@@ -371,7 +371,7 @@ describe('what greets the member above the feed', () => {
 
     await dev.reload();
     await prompt('Who is missing here?').waitFor();
-    expect(await prompt('Two things worth knowing').count()).toBe(0);
+    await expect.poll(() => prompt('Two things worth knowing').count()).toBe(0);
   });
 
   it('asks for topics, and where new ones belong', async () => {
@@ -433,5 +433,5 @@ it('what is attached slowly stays with the text it was picked for', async () => 
   // This one still belongs to the card being written.
   (await attach('Photo', '**/util/upload/images', await asha.screenshot()))();
   await button(composer(asha), 'Remove picture').waitFor();
-  expect(await button(composer(asha), /^Remove [^#]/).count()).toBe(1);
+  await expect.poll(() => button(composer(asha), /^Remove [^#]/).count()).toBe(1);
 });

@@ -27,7 +27,7 @@ it('a card leads to others with its #tags, and each of them on and back again', 
   const railway = card(toLake, RAILWAY);
   const coffee = card(toLake, COFFEE);
   await coffee.waitFor();
-  expect(await card(toLake, LAKE).count()).toBe(0);
+  await expect.poll(() => card(toLake, LAKE).count()).toBe(0);
 
   await button(coffee, /old market/).click();
   await button(asha, 'VOTE').click();

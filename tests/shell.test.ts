@@ -96,7 +96,7 @@ test('a silent server is told after twelve seconds, and asked again', async () =
   await phone.getByText('Validating...').waitFor();
 
   await phone.clock.fastForward(11_000);
-  expect(await phone.getByRole('alertdialog').count()).toBe(0);
+  await expect.poll(() => phone.getByRole('alertdialog').count()).toBe(0);
   await phone.clock.fastForward(1_500);
   await phone.getByRole('alertdialog', { name: 'No internet?' }).waitFor();
 
@@ -120,7 +120,7 @@ test('a phone without connection waits for one and then goes on by itself, with 
   await phone.evaluate(() => window.dispatchEvent(new Event('online')));
   await phone.getByRole('article').first().waitFor();
   await phone.locator('flash-cards section').first().waitFor();
-  expect(await phone.getByRole('alertdialog').count()).toBe(0);
+  await expect.poll(() => phone.getByRole('alertdialog').count()).toBe(0);
 });
 
 test('a lost connection is told once', async () => {
@@ -237,7 +237,7 @@ test('logging out leaves nothing of the member but the language', async () => {
   // The realtime client remembers by itself which kind of connection worked.
   const kept = Object.keys(await stored(phone)).filter(key => key !== 'language' && !key.startsWith('pusher'));
   expect(kept).toEqual([]);
-  expect(await phone.getByText('Asha').count()).toBe(0);
+  await expect.poll(() => phone.getByText('Asha').count()).toBe(0);
 });
 
 test('the back key closes what lies on top, then the menu, then the page', async () => {

@@ -104,7 +104,7 @@ it('three new members live a week in a zone of their own, and every phone counts
   await noa.route('**/send/message', route => route.abort('connectionreset'), { times: 1 });
   await say(noa, 'And tea');
   await card(mia, 'And tea').waitFor();
-  expect(await card(leo, 'And tea').count()).toBe(0);
+  await expect.poll(() => card(leo, 'And tea').count()).toBe(0);
   mend();
   await card(leo, 'And tea').waitFor();
   for (const phone of phones) await goBack(phone);

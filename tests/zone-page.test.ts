@@ -44,13 +44,13 @@ it('what happens in a zone shows on every phone on which it is open', async () =
   await card(meera, 'long ruler').locator('xpath=..').getByRole('img', { name: 'Pinned' }).waitFor();
   await button(meera, 'Back to the top').click();
   await expect.poll(() => meera.getByRole('article').first().textContent()).toContain('long ruler');
-  expect(await meera.getByRole('img', { name: 'Pinned' }).count()).toBe(1);
+  await expect.poll(() => meera.getByRole('img', { name: 'Pinned' }).count()).toBe(1);
 
   // Leaders are followed, and members become leaders
   const fatima = meera.getByRole('listitem').filter({ hasText: 'Fatima' });
   await button(fatima, 'Unfollow').click();
   await button(fatima, 'Follow').waitFor();
-  expect(await button(meera, 'edit').count()).toBe(0);
+  await expect.poll(() => button(meera, 'edit').count()).toBe(0);
   await button(asha, 'Zone Members').click();
   await asha.getByRole('searchbox').fill('Meera');
   await asha.getByRole('listitem').filter({ hasText: 'Meera' }).getByRole('button').last().click();
@@ -86,7 +86,7 @@ it('members of a zone meet, and whoever leaves it is led out', async () => {
   await ben.getByText('You have left Design Circle').waitFor();
   await button(ben, 'Ok').click();
   await ben.getByRole('tab', { name: 'ZONES', selected: true }).waitFor();
-  expect(await button(ben, /Design Circle/).count()).toBe(0);
+  await expect.poll(() => button(ben, /Design Circle/).count()).toBe(0);
 });
 
 it('who was removed from a zone is told so on coming back to its page, and finds nothing there', async () => {
@@ -121,7 +121,7 @@ it('a zone’s page is right again after a gap in the connection, and with the m
   const mend = await line.cut();
   await button(dialog(ben), 'Send').click();
   await card(ben, 'Flat tyre').waitFor();
-  expect(await card(asha, 'Flat tyre').count()).toBe(0);
+  await expect.poll(() => card(asha, 'Flat tyre').count()).toBe(0);
   mend();
   await card(asha, 'Flat tyre').waitFor();
 
@@ -158,7 +158,7 @@ it('cards of a zone are narrowed to a #tag, and go to other zones from there', a
 
   await publish(asha, 'A ruler for every rider #cycling', 'Sunday Riders');
   await asha.getByRole('heading', { name: 'Sunday Riders', level: 1 }).waitFor();
-  expect(await card(asha, 'How we do this').count()).toBe(0);
+  await expect.poll(() => card(asha, 'How we do this').count()).toBe(0);
 
   // A card that is shared again begins in the composer of the page.
   await button(card(asha, 'water tower'), /^Share/).click();
@@ -171,5 +171,5 @@ it('cards of a zone are narrowed to a #tag, and go to other zones from there', a
   await goBack(asha);
   await openZone(asha, 'Design Circle');
   await card(asha, 'How we do this').waitFor();
-  expect(await card(asha, 'ruler for every rider').count()).toBe(0);
+  await expect.poll(() => card(asha, 'ruler for every rider').count()).toBe(0);
 });

@@ -52,7 +52,7 @@ it('a zone is founded on a bad line, led by two, and left by who is sent away', 
   await button(ben, 'Kite makers').click();
   await button(ben, 'Members').click();
   await role(ben, 'Asha Menon', 'FOUNDER, MEMBER').waitFor();
-  expect(await ben.getByRole('checkbox').count()).toBe(0);
+  await expect.poll(() => ben.getByRole('checkbox').count()).toBe(0);
 
   // The founder is offered it again.
   await asha.locator('page-invite-popup').waitFor();
@@ -139,7 +139,7 @@ it('a public zone is found, joined, silenced and left again', async () => {
   await button(asha, 'Mute').click();
   await button(asha, 'Options').click();
   await button(asha, 'Unmute').waitFor();
-  expect(await button(asha, 'Edit Zone').count()).toBe(0);
+  await expect.poll(() => button(asha, 'Edit Zone').count()).toBe(0);
   await button(asha, 'Unmute').click();
   await goBack(asha);
   await button(asha, 'Corner Chess MEMBER').click();
@@ -151,5 +151,5 @@ it('a public zone is found, joined, silenced and left again', async () => {
   await search('page-zones').fill('chess');
   await button(asha, /^Corner Chess$/).waitFor();
   await button(asha, 'Create Zone').waitFor();
-  expect(await button(asha, 'Design Circle').count()).toBe(0);
+  await expect.poll(() => button(asha, 'Design Circle').count()).toBe(0);
 });

@@ -76,7 +76,11 @@ export async function closeAll(phone: Page): Promise<void> {
     for (let open = overlays(); open.length; open = overlays()) {
       await open[open.length - 1].dismiss();
     }
-    while (await stack.canGoBack()) await navigation.pop();
+    while (await stack.canGoBack()) {
+      await navigation.pop();
+      // A page that is closing already needs time to do so.
+      await new Promise(requestAnimationFrame);
+    }
   });
 }
 

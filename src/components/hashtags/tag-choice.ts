@@ -89,8 +89,6 @@ export class TagChoice {
     } else {
       this.choose([tag]);
     }
-    // At once: the next letter must not follow what was typed to find this tag.
-    this.app.tick();
   }
 
   deleteHashTag(tag: string): void {
@@ -103,6 +101,8 @@ export class TagChoice {
     if (added.some(tag => tag.length > LONGEST.tag)) return void this.overlays.toast(TOO_LONG);
     if (added.length) this.chosen.update(chosen => this.arrange([...new Set([...chosen, ...added])]));
     this.typed.set('');
+    // At once: the next letter must not follow what was typed to find this tag.
+    this.app.tick();
   }
 
   private async loadInterests(): Promise<void> {
