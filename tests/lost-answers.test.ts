@@ -74,7 +74,7 @@ it('whatever is said under a card is said once, though the answer gets lost', as
   await button(asha, /^back/i).click();
   await lake.getByRole('button', { name: /^Comments/ }).click();
   expect(await box.inputValue()).toBe('Did it arrive?');
-  await button(asha, 'Send').click();
+  await button(asha, 'Send').last().click();
   await expect.poll(() => box.inputValue()).toBe('');
   for (const text of ['See you "there"', 'From the thread', 'Did it arrive?']) {
     await said(text).getByRole('button', { name: 'Reply' }).waitFor();

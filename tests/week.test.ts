@@ -96,7 +96,7 @@ it('three new members live a week in a zone of their own, and every phone counts
   for (const phone of phones) await button(phone, 'Chats').click();
   const say = async (phone: Page, text: string) => {
     await field(phone, 'Write message ...').fill(text);
-    await phone.getByRole('button', { name: 'Send', exact: true }).click();
+    await phone.getByRole('button', { name: 'Send', exact: true }).last().click();
   };
   await say(mia, 'Bring warm socks');
   await card(leo, 'warm socks').waitFor();

@@ -76,10 +76,12 @@ export async function closeAll(phone: Page): Promise<void> {
     for (let open = overlays(); open.length; open = overlays()) {
       await open[open.length - 1].dismiss();
     }
-    while (await stack.canGoBack()) {
-      await navigation.pop();
+    for (let closing: Element | null = null; await stack.canGoBack();) {
+      const top = stack.querySelector(':scope > .ion-page:last-child');
       // A page that is closing already needs time to do so.
-      await new Promise(requestAnimationFrame);
+      if (top === closing) await new Promise(requestAnimationFrame);
+      else await navigation.pop();
+      closing = top;
     }
   });
 }
