@@ -1,17 +1,21 @@
 import axe from 'axe-core';
 import type { Page } from 'playwright-core';
 
+/** Longer than anything in the app moves. */
+const LONGEST_MOVE_MS = 2000;
+
 /** What is wrong with the screen as it stands, in a line each: for whoever looks, taps or listens. */
 export async function faultsOf(phone: Page): Promise<string[]> {
   // What moves has no place yet. Beyond the screen the browser may hold it still, and it would never end.
-  await phone.evaluate(() => {
+  await phone.evaluate(longest => {
     const isSeen = ({ target }: KeyframeEffect) => target?.checkVisibility({ contentVisibilityAuto: true });
     const moving = document.getAnimations().filter(({ effect, playState }) => {
       const ends = effect?.getTiming().iterations !== Infinity;
       return ends && playState === 'running' && isSeen(effect as KeyframeEffect);
     });
-    return Promise.allSettled(moving.map(({ finished }) => finished));
-  });
+    const still = Promise.allSettled(moving.map(({ finished }) => finished));
+    return Promise.race([still, new Promise(resolve => setTimeout(resolve, longest))]);
+  }, LONGEST_MOVE_MS);
   return [...(await phone.evaluate(lookOver)), ...(await listen(phone))];
 }
 

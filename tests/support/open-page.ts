@@ -66,7 +66,7 @@ export async function openPage(phone: Page, name: string, { kind, params = {}, c
   );
 }
 
-/** Closes whatever lies over the first page. */
+/** Closes whatever lies over the first page. What is closing already needs time to do so. */
 export async function closeAll(phone: Page): Promise<void> {
   await phone.evaluate(async () => {
     const overlays = () =>
@@ -74,11 +74,11 @@ export async function closeAll(phone: Page): Promise<void> {
         'ion-popover, ion-modal, ion-alert, ion-toast',
       );
     for (let open = overlays(); open.length; open = overlays()) {
-      await open[open.length - 1].dismiss();
+      const isClosing = !(await open[open.length - 1].dismiss());
+      if (isClosing) await new Promise(requestAnimationFrame);
     }
     for (let closing: Element | null = null; await stack.canGoBack();) {
       const top = stack.querySelector(':scope > .ion-page:last-child');
-      // A page that is closing already needs time to do so.
       if (top === closing) await new Promise(requestAnimationFrame);
       else await navigation.pop();
       closing = top;
