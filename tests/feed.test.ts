@@ -201,6 +201,16 @@ it('leaves texts of strangers what they are: texts, on cards no wider than the p
   expect(await asha.title()).not.toBe('mine');
 });
 
+it('shows the photos of a card side by side, the next one looking in', async () => {
+  const asha = await app.member('asha@example.org');
+  const photo = (number: number) => card(asha, SCHOOL).getByRole('button', { name: `Picture ${number}` });
+  await photo(1).scrollIntoViewIfNeeded();
+  const [first, second] = [(await photo(1).boundingBox())!, (await photo(2).boundingBox())!];
+  expect(second.y).toBe(first.y);
+  expect(second.x).toBeGreaterThan(first.x + first.width);
+  expect(second.x).toBeLessThan(360);
+});
+
 it('offers whom to mention above the shortest card too', async () => {
   const asha = await app.member('asha@example.org');
   await asha.route('**/me/feed?page=1&*', async route => {

@@ -24,7 +24,8 @@ const HEIGHTS = {
   host: {
     '[style.height.px]': 'height()',
     '[class.single]': 'attachments().length === 1',
-    '[class]': 'place()',
+    '[class.thread]': "place() === 'thread'",
+    '[class.chat]': "place() === 'chat'",
   },
 })
 export class MediaStrip {
