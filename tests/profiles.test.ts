@@ -142,6 +142,7 @@ it('what lies open below is read again by whoever the member is by then', async 
 
 it('a member changes everything on the card on a bad line, and others see it', async () => {
   app.allow(/ERR_FAILED|ERR_CONNECTION_RESET/);
+  app.db.run("UPDATE members SET new_email = 'tara@press.company' WHERE email = 'tara@example.org'");
   const [tara, ravi] = await Promise.all([app.member('tara@example.org'), app.member('ravi@example.org')]);
   const field = (name: string) => tara.getByRole('textbox', { name });
   await openProfile(tara);
@@ -149,9 +150,13 @@ it('a member changes everything on the card on a bad line, and others see it', a
 
   await button(tara, 'Edit: User Name').click();
   await tara.keyboard.type(' Pinto');
+  // Nobody is told off for an address that was accepted once
+  const isInvalid = tara.getByText('Invalid email address');
+  await tara.getByText('tara@press.company').waitFor();
+  expect(await isInvalid.count()).toBe(0);
   await button(tara, 'Edit: Update your email id').click();
   await field('Update your email id').fill('tara');
-  await tara.getByText('Invalid email address').waitFor();
+  await isInvalid.waitFor();
   await field('Update your email id').fill('tara@example.com');
   await field('Mobile number').fill('0982220000');
   await tara.getByText('Please enter valid phone number').waitFor();

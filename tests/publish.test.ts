@@ -50,6 +50,12 @@ describe('a new card', () => {
     await title(asha).pressSequentially('Who has the key? @meera');
     await button(composer(asha), 'Meera Nair').click();
     await tagField(asha).pressSequentially('#bengaluru ');
+    // The one that still stands in the field is meant, too
+    await button(composer(asha), 'See all').click();
+    const suggestions = asha.locator('page-popup-interest');
+    await suggestions.getByRole('textbox').pressSequentially('lostkeys');
+    await button(suggestions, 'DONE').click();
+    await button(composer(asha), '#lostkeys').waitFor();
     await sendTo(asha);
     await card(asha, 'Who has the key?').waitFor();
 

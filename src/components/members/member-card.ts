@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { controlNames } from '../../providers/control-names';
 import { GlobalStore } from '../../providers/global-store';
+import type { Labels } from '../../providers/label-loader';
 import { LanguagesProvider } from '../../providers/languages';
 import { RoleLabels } from '../../providers/role-labels';
 import type { ImageRef } from '../../records/common';
@@ -23,11 +24,12 @@ import type { ProfileVariant } from './profile-variants';
 export class MemberCard {
   readonly member = input.required<MemberProfile | OthersProfile>();
   readonly variant = input.required<ProfileVariant>();
+  readonly labels = input.required<Labels>();
   readonly picture = input<ImageRef>();
   /** A card without a picture may have a way to one. */
   readonly canTapPicture = input(false);
-  /** A form stands in place of the lines. */
-  readonly isEdited = input(false);
+  /** What the member is changing: the picture, or everything, in a form that stands in place of the lines. */
+  readonly edited = input<'picture' | 'all' | null>(null);
   /** Left out where nobody could be blocked or spoken to. */
   readonly isBlocked = input<boolean | null>(null);
   readonly viewImage = output();
@@ -37,10 +39,10 @@ export class MemberCard {
   private readonly store = inject(GlobalStore);
   private readonly genders = inject(LanguagesProvider).section('MEMBERSHIP');
   protected readonly names = controlNames();
-  protected readonly labels = inject(LanguagesProvider).section('YOURPROFILE');
 
+  /** Missing on a mask, where it could tell who wears it. */
   protected readonly since = computed(() =>
-    this.member().user_mode === 'NORMAL' ? getMemberSinceOnCard(this.member().member_since) : '',
+    this.member().user_mode === 'NORMAL' ? getMemberSinceOnCard(this.member().member_since) : null,
   );
   protected readonly lines = computed(() => {
     const member = this.member();

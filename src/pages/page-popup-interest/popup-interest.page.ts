@@ -33,4 +33,10 @@ export class PopupInterestPage implements OnInit {
     this.choice.deleteHashTag(tag);
     this.choice.editHashTag(tag);
   }
+
+  protected next(): void {
+    // What stands in the field is meant, too. One that is too long stays there, and the member has been told why.
+    this.choice.enterTag();
+    if (!this.choice.typed().trim()) void this.close(this.choice.chosen());
+  }
 }

@@ -67,6 +67,10 @@ export class EditForm {
     return entryOf(this.me(), this.editing.draft(), key);
   }
 
+  protected isTyped(key: EntryKey): boolean {
+    return this.editing.draft().entries[key] !== undefined;
+  }
+
   /** Only what the list offers can be the chosen one. */
   protected gender(): string {
     const gender = this.entry('gender');

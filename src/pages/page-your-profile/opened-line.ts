@@ -40,17 +40,17 @@ import { controlNames } from '../../providers/control-names';
 export class OpenedLine {
   readonly text = input.required<string>();
   readonly label = input.required<string | undefined>();
-  /** There is nothing yet that a pencil could change. */
-  readonly isEmpty = input(false);
+  /** A field from the start: there is nothing yet that a pencil could change, or the member has changed it already. */
+  readonly isField = input(false);
 
   protected readonly names = controlNames();
   protected readonly createOutline = createOutline;
   private readonly changes = inject(ChangeDetectorRef);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   /** A field stays one, also when it is emptied or filled. */
-  protected readonly isOpen = linkedSignal<boolean, boolean>({
-    source: this.isEmpty,
-    computation: (isEmpty, former) => isEmpty || !!former?.value,
+  readonly isOpen = linkedSignal<boolean, boolean>({
+    source: this.isField,
+    computation: (isField, former) => isField || !!former?.value,
   });
 
   protected open(): void {

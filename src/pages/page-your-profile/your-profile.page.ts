@@ -129,6 +129,12 @@ export class YourProfilePage extends ProfilePage implements OnInit, PageHooks {
     this.focusNext(() => this.element.querySelector('edit-form button, mask-settings button'));
   }
 
+  protected next(): void {
+    // The one thing that keeps the member here without an alert.
+    this.element.querySelector('edit-form .company')?.scrollIntoView({ block: 'center' });
+    void this.editing.next();
+  }
+
   protected changePicture(): void {
     const { updating_your_profile: uploading, OK: ok } = this.labels();
     void this.ownPicture.change({ uploading, ok });
