@@ -166,6 +166,13 @@ test('every push message leads to what it tells of', async () => {
     await pressBack(phone);
     await cards.nth(2).waitFor();
   }
+  // Asha's mask has chats of its own.
+  const mask = -app.db.value<number>("SELECT member_id FROM identities WHERE name = 'Asha Menon'")!;
+  const masks = app.db.insert('chats', { first_id: mask, second_id: 8, channel: 'masked' });
+  await tap({ show_page: 'chat', data_story_id: String(masks), user_id: '8' });
+  const reason = phone.getByRole('alertdialog', { name: /^This chat is your mask’s/ });
+  await reason.getByRole('button', { name: 'OK' }).click();
+  await reason.waitFor({ state: 'detached' });
   await tap({ show_page: 'story', data_story_id: id });
   await expect.poll(() => cards.count()).toBe(1);
   await phone.getByRole('heading', { name: title.slice(0, 40) }).waitFor();

@@ -1,7 +1,7 @@
 import type { ChatHandle, ChatListItem } from '../../src/records/chats.ts';
 import type { MemberSummary } from '../../src/records/members.ts';
 import type { Database } from '../data/database.ts';
-import { notFound, refuse } from '../http/refusal.ts';
+import { notFound, Refusal, refuse } from '../http/refusal.ts';
 import { imageOf } from './addresses.ts';
 import { messageRecords } from './messages.ts';
 import { People } from './people.ts';
@@ -17,14 +17,29 @@ export interface Chat {
   channel: string;
 }
 
+/** Why the viewer can't read a chat of one's own: a push message may come for either identity. */
+const otherIdentity = {
+  masked: {
+    english: 'This chat isn’t your mask’s. Take the mask off in your profile to read it',
+    hindi: 'यह चैट आपके मास्क की नहीं है। इसे पढ़ने के लिए अपनी प्रोफ़ाइल में मास्क उतारें',
+  },
+  unmasked: {
+    english: 'This chat is your mask’s. Put the mask on in your profile to read it',
+    hindi: 'यह चैट आपके मास्क की है। इसे पढ़ने के लिए अपनी प्रोफ़ाइल में मास्क पहनें',
+  },
+};
+
 /** A chat belongs to the two identities in it, not to the members behind them. */
 export function findChat(db: Database, viewer: Viewer, id: string): Chat {
-  return (
-    db.one<Chat>('SELECT * FROM chats WHERE id = :id AND :viewer IN (first_id, second_id)', {
+  const find = (identity: number) =>
+    db.one<Chat>('SELECT * FROM chats WHERE id = :id AND :identity IN (first_id, second_id)', {
       id: rowId(id),
-      viewer: viewer.identityId,
-    }) ?? notFound('chat')
-  );
+      identity,
+    });
+  const chat = find(viewer.identityId);
+  if (chat) return chat;
+  if (find(-viewer.identityId)) throw new Refusal(otherIdentity[viewer.masked ? 'masked' : 'unmasked'], 404);
+  return notFound('chat');
 }
 
 export function otherIn(chat: Chat, viewer: Viewer): number {

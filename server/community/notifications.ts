@@ -153,16 +153,21 @@ function ownerOf(author: number | null, actor: number | null, reader: number): k
   return author === actor ? 'actor' : 'other';
 }
 
-type Wish = keyof NonNullable<MemberProfile['notification_config']>;
+type Wishes = NonNullable<MemberProfile['notification_config']>;
+
+/** What a member wants to hear of, as it is stored: everything, until something is switched off. */
+export function wishesFrom(stored: string | null): Wishes {
+  return stored === null ? { all_cards_in_my_feed: true, my_cards_only: true } : JSON.parse(stored);
+}
 
 /** Who hasn't switched this kind off. */
-function wanting(db: Database, members: number[], wish: Wish): number[] {
+function wanting(db: Database, members: number[], wish: keyof Wishes): number[] {
   return db
     .all<{ id: number; notification_config: string | null }>(
       'SELECT id, notification_config FROM members WHERE id IN (SELECT value FROM json_each(?))',
       [listValue(members)],
     )
-    .filter(member => member.notification_config === null || isOn(JSON.parse(member.notification_config)[wish]))
+    .filter(member => isOn(wishesFrom(member.notification_config)[wish]))
     .map(member => member.id);
 }
 

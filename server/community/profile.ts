@@ -6,6 +6,7 @@ import type { Database } from '../data/database.ts';
 import { imageOf } from './addresses.ts';
 import { hashtagColumns } from './hashtags.ts';
 import type { HashtagRow } from './hashtags.ts';
+import { wishesFrom } from './notifications.ts';
 import { readSetting } from './settings.ts';
 import { utcTime } from './times.ts';
 import { countUnread } from './unread.ts';
@@ -104,7 +105,7 @@ export function ownProfile(db: Database, viewer: Viewer): MemberProfile {
     profile_views: row.profile_views,
     new_notification_count: row.new_notification_count,
     unread_messages_count: countUnread(db, viewer),
-    ...(row.notification_config && { notification_config: JSON.parse(row.notification_config) }),
+    notification_config: wishesFrom(row.notification_config),
     is_profile_complete: row.is_profile_complete,
     is_first_time: row.is_first_time,
     is_grow_ur_network_popup_on: row.is_grow_ur_network_popup_on,

@@ -108,7 +108,13 @@ test('chats belong to the identity, and a block to exactly the two', async () =>
   const owl = item.chat.last_message!.from.id;
   expect(owl).toMatch(/^_\w{20}$/);
   expect(await chat(rahul, owl)).toMatchObject({ id });
-  expect([(await asha.post(`/chat/${id}/messages`)).httpStatus, await listed(asha, id)]).toEqual([404, undefined]);
+  const { httpStatus, error } = await asha.post(`/chat/${id}/messages`);
+  expect([httpStatus, error?.message, await listed(asha, id)]).toEqual([
+    404,
+    expect.stringMatching(/your mask/),
+    undefined,
+  ]);
+  expect((await tara.post(`/chat/${id}/messages`)).error?.message).toBe('Sorry, this chat is not available');
 
   await rahul.get(`/user/${owl}/block`);
   expect((await say(mask, `/chat/${id}`, 'Hello?')).httpStatus).toBe(403);

@@ -71,6 +71,8 @@ test('a card that is gone keeps its notification, without its title', async () =
 });
 
 test('who switched comments on own cards off still hears of mentions', async () => {
+  const { notification_config } = (await tara.get('/me/profile')).data;
+  expect(notification_config).toEqual({ all_cards_in_my_feed: true, my_cards_only: true });
   await tara.post('/user/set/notification-config', {
     notif_config: { all_cards_in_my_feed: false, my_cards_only: false, all_about_me: true },
   });

@@ -4,8 +4,10 @@ import { phoneInfo } from '../device/phone-info';
 import { platformName } from '../device/platform';
 import { onPushMessage, pushToken } from '../device/push';
 import type { PushMessage } from '../records/notifications';
-import { Api } from './api/api';
+import { Api, isRefusal } from './api/api';
+import { ChatApi, type Room } from './api/chat-api';
 import { Navigation } from './navigation';
+import { Overlays } from './overlays';
 import { ProfileService } from './profile';
 import { SessionService } from './session';
 
@@ -13,7 +15,9 @@ import { SessionService } from './session';
 @Injectable({ providedIn: 'root' })
 export class PushMessages {
   private readonly api = inject(Api);
+  private readonly chats = inject(ChatApi);
   private readonly navigation = inject(Navigation);
+  private readonly overlays = inject(Overlays);
   private readonly profile = inject(ProfileService);
   private readonly session = inject(SessionService);
   private listening = false;
@@ -47,11 +51,30 @@ export class PushMessages {
         await this.navigation.setRoot('TabsPage', { storyId: data_story_id });
         break;
       case 'zone_chat':
+        if (!(await this.canRead({ kind: 'zone', id: data_story_id }))) return;
         await this.navigation.push('ChatStreamAllPage', { zoneId: data_story_id });
         break;
       case 'chat':
+        if (!(await this.canRead({ kind: 'chat', id: data_story_id }))) return;
         await this.navigation.push('MessagesPage', { chatId: data_story_id, userId: user_id });
         break;
     }
+  }
+
+  /** A chat may belong to the member's other identity, or to a zone that the member has left. Then the server says so. */
+  private async canRead(room: Room): Promise<boolean> {
+    try {
+      // The page that opens next asks for the same, and gets this answer.
+      await this.overlays.unlessQuick(
+        '',
+        this.api.askAhead(() => this.chats.messages(room, 1)),
+      );
+    } catch (error) {
+      // Without an answer the page opens, and goes on asking.
+      if (!isRefusal(error)) return true;
+      if (!(await this.session.isOver(error))) await this.overlays.tellFailure(error);
+      return false;
+    }
+    return true;
   }
 }

@@ -1,22 +1,29 @@
-import { Component, computed, inject, type OnInit } from '@angular/core';
+import { Component, computed, DestroyRef, effect, inject, untracked } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { EmptyList } from '../../components/layout/empty-list';
 import { ListEnd } from '../../components/layout/list-end';
 import { ListLoader } from '../../components/layout/list-loader';
 import { PageHeader } from '../../components/layout/page-header';
 import { PersonPicture } from '../../components/layout/person-picture';
+import { connectionBack } from '../../device/network';
 import { controlNames } from '../../providers/control-names';
 import { EventLog } from '../../providers/event-log';
+import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
+import { isRefusal } from '../../providers/api/api';
 import { NotificationApi } from '../../providers/api/notification-api';
 import { once } from '../../providers/once';
 import { PagedList } from '../../providers/paged-list';
 import { ProfileService } from '../../providers/profile';
+import { SessionService } from '../../providers/session';
 import type { Notification } from '../../records/notifications';
 import { notificationAge } from '../../text/notification-age';
 import type { PageHooks } from '../page-hooks';
+
+/** In milliseconds: a first page that got no answer is asked for again. */
+const NEXT_TRY = 5000;
 
 /** What others did that concerns the member. A tap leads to the zone or the card. */
 @Component({
@@ -25,12 +32,14 @@ import type { PageHooks } from '../page-hooks';
   templateUrl: './notification-list.page.html',
   styleUrl: './notification-list.page.css',
 })
-export class NotificationListPage implements OnInit, PageHooks {
+export class NotificationListPage implements PageHooks {
   private readonly api = inject(NotificationApi);
   private readonly eventLog = inject(EventLog);
   private readonly menu = inject(Menu);
   private readonly navigation = inject(Navigation);
   private readonly profile = inject(ProfileService);
+  private readonly session = inject(SessionService);
+  private readonly destroyed = inject(DestroyRef);
 
   protected readonly names = controlNames();
   protected readonly labels = inject(LanguagesProvider).section('NOTIFICATIONLIST');
@@ -38,13 +47,32 @@ export class NotificationListPage implements OnInit, PageHooks {
   protected readonly isEmpty = computed(() => this.notifications.emptyPage() && this.notifications.isEmpty());
   protected readonly age = notificationAge;
 
-  ngOnInit(): void {
-    // Without a first page the list stays blank.
-    this.notifications.first().catch(() => undefined);
+  constructor() {
+    const { identity } = inject(GlobalStore);
+    effect(() => {
+      identity();
+      untracked(() => {
+        // The mask may have been told other things than its member.
+        this.notifications.show([], 0);
+        void this.load();
+      });
+    });
   }
 
   ionViewDidEnter(): void {
     this.menu.swipes.set(false);
+  }
+
+  /** Without a first page the list stays blank. */
+  private async load(): Promise<void> {
+    try {
+      await this.notifications.first();
+    } catch (error) {
+      if (isRefusal(error)) return void (await this.session.isOver(error));
+      await connectionBack(NEXT_TRY);
+      const { isEmpty, emptyPage } = this.notifications;
+      if (!this.destroyed.destroyed && isEmpty() && !emptyPage()) await this.load();
+    }
   }
 
   /** Opens what the notification is about. */

@@ -4,7 +4,6 @@ import { Icon } from '../../components/layout/icon';
 import { passFocus } from '../../components/layout/pass-focus';
 import { connectionBack } from '../../device/network';
 import { currentPosition } from '../../device/position';
-import { Refusal } from '../../device/refusal';
 import { controlNames } from '../../providers/control-names';
 import { closing } from '../../providers/navigation';
 import { Analytics } from '../../providers/analytics';
@@ -76,7 +75,7 @@ export class PopupLocationPage {
       this.current_address.set(found);
       if (!found) await this.overlays.tell(this.ownTexts().no_place_near, { ok });
     } catch (error) {
-      if (error instanceof Refusal) await this.overlays.tellFailure(error, { ok });
+      await this.overlays.tellFailure(error, { ok, fallback: this.ownTexts().no_position });
     }
   }
 

@@ -1,0 +1,52 @@
+import { TestBed } from '@angular/core/testing';
+import { expect, it, vi } from 'vitest';
+import { Failure } from '../../providers/api/api';
+import { NotificationApi } from '../../providers/api/notification-api';
+import { GlobalStore } from '../../providers/global-store';
+import { Navigation } from '../../providers/navigation';
+import { SessionService } from '../../providers/session';
+import type { Notification } from '../../records/notifications';
+import { NotificationListPage } from './notification-list.page';
+
+const told = (text: string): Notification => ({
+  id: text,
+  icon: '',
+  message: [text, '', ''],
+  created_at: '2027-01-01T10:00:00',
+  unread: 0,
+  notification_type: 'comment',
+  data: { story_id: '1' },
+});
+
+it('lists what each identity was told, and asks again for a first page that got lost', async () => {
+  vi.stubGlobal(
+    'IntersectionObserver',
+    class {
+      observe() {}
+      unobserve() {}
+      disconnect() {}
+    },
+  );
+  const answers = [new Failure(''), [told('To the member')], [told('To the mask')]];
+  const list = vi.fn(async () => {
+    const answer = answers.shift() ?? [];
+    if (answer instanceof Failure) throw answer;
+    return answer;
+  });
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: NotificationApi, useValue: { list } },
+      { provide: Navigation, useValue: {} },
+      { provide: SessionService, useValue: { isOver: async () => false } },
+    ],
+  });
+  const page = TestBed.createComponent(NotificationListPage);
+  const lines = () => [...page.nativeElement.querySelectorAll('.main')].map((line: Element) => line.textContent);
+  await vi.waitFor(() => expect(list).toHaveBeenCalled());
+  await vi.waitFor(() => {
+    window.dispatchEvent(new Event('online'));
+    expect(lines()).toEqual(['To the member']);
+  });
+  TestBed.inject(GlobalStore).identity.set(1);
+  await vi.waitFor(() => expect(lines()).toEqual(['To the mask']));
+});
