@@ -123,6 +123,9 @@ it('a public zone is found, joined, silenced and left again', async () => {
   await asha.getByRole('heading', { name: 'PUBLIC ZONES', level: 1 }).waitFor();
   await search('page-public-zones').fill('CHESS');
   await expect.poll(() => button(asha, 'Bird Count').count()).toBe(0);
+  await search('page-public-zones').fill('chess club');
+  await asha.getByText('Sorry, no results').waitFor();
+  await search('page-public-zones').fill('CHESS');
 
   // Refused, nobody has become a member.
   const refusal = { status: 400, json: { status: 0, error: { message: 'Not today' } } };
@@ -152,4 +155,13 @@ it('a public zone is found, joined, silenced and left again', async () => {
   await button(asha, /^Corner Chess$/).waitFor();
   await button(asha, 'Create Zone').waitFor();
   await expect.poll(() => button(asha, 'Design Circle').count()).toBe(0);
+
+  // What couldn't be read without a connection comes with the next one.
+  app.allow(/ERR_INTERNET_DISCONNECTED/);
+  await asha.context().setOffline(true);
+  await button(asha, 'RETRY').click();
+  await search('page-zones').fill('');
+  await expect.poll(() => button(asha, 'Corner Chess').count()).toBe(0);
+  await asha.context().setOffline(false);
+  await button(asha, 'Design Circle').waitFor();
 });

@@ -1,7 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import {
   afterNextRender,
-  afterRenderEffect,
   Component,
   computed,
   contentChild,
@@ -17,6 +16,7 @@ import {
 } from '@angular/core';
 import { spoken } from '../../providers/own-texts';
 import type { MemberSummary } from '../../records/members';
+import { drawnGroups } from '../layout/drawn-groups';
 import { keepPlace } from '../layout/keep-place';
 
 const FIRST = 5;
@@ -133,16 +133,11 @@ export class MatchSection {
       this.shown().slice(at * GROUP, (at + 1) * GROUP),
     ),
   );
-  /** One group in each frame: all at once, they would hold up the finger. Their room is there before. */
-  protected readonly drawn = signal(1);
+  /** The room of the others is there before them. */
+  protected readonly drawn = drawnGroups(this.groups);
   private readonly injector = inject(Injector);
 
   constructor() {
-    afterRenderEffect(() => {
-      const missing = this.groups().length - this.drawn();
-      if (missing > 0) requestAnimationFrame(() => this.drawn.update(count => count + 1));
-      else if (missing < 0) this.drawn.set(this.groups().length || 1);
-    });
     const { nativeElement: host } = inject<ElementRef<HTMLElement>>(ElementRef);
     const destroyed = inject(DestroyRef);
     afterNextRender(async () => {

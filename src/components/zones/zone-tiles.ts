@@ -1,10 +1,13 @@
-import { Component, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import { checkmark } from 'ionicons/icons';
 import { LanguagesProvider } from '../../providers/languages';
 import type { ZoneOverviewItem } from '../../records/zones';
+import { drawnGroups } from '../layout/drawn-groups';
 import { Icon } from '../layout/icon';
 
 const HIGHEST = 98;
+/** Full rows, whether five zones stand in one, or fewer beside large texts. */
+const GROUP = 60;
 
 /** Zones as tiles, five in a row. Those of the member say so, and how much is new in them. */
 @Component({
@@ -24,8 +27,22 @@ export class ZoneTiles {
   protected readonly roles = inject(LanguagesProvider).section('ADDMEMBERS');
   protected readonly checkmark = checkmark;
 
+  /** A community may have thousands. */
+  protected readonly groups = computed(() =>
+    Array.from({ length: Math.ceil(this.items().length / GROUP) }, (_, at) =>
+      this.items().slice(at * GROUP, (at + 1) * GROUP),
+    ),
+  );
+  protected readonly drawn = drawnGroups(this.groups);
+  private readonly letters = new Intl.Segmenter();
+
   protected badge({ is_member, count }: ZoneOverviewItem): string {
     if (!is_member || count <= 0) return '';
     return count > HIGHEST ? '99+' : String(count);
+  }
+
+  /** Stands in the place of the picture where there is none. */
+  protected initial(name: string): string {
+    return this.letters.segment(name.trim()).containing(0)?.segment ?? '';
   }
 }

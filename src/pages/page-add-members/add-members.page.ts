@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, input, type OnInit, signal } from '@angular/core';
+import { Component, computed, DestroyRef, effect, inject, input, type OnInit, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { chevronDown } from 'ionicons/icons';
 import { ConfirmFoot } from '../../components/layout/confirm-foot';
@@ -11,6 +11,7 @@ import { ZONE_MEMBERS } from '../../components/members/row-variants';
 import { roleLabels, roleNames } from '../../components/zones/role-text';
 import { ZoneActions } from '../../components/zones/zone-actions';
 import { ZoneMembers } from '../../components/zones/zone-members';
+import { hasReconnected } from '../../device/network';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
@@ -41,6 +42,7 @@ export class AddMembersPage implements OnInit, PageHooks {
   private readonly menu = inject(Menu);
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
+  private readonly page = inject(DestroyRef);
   protected readonly labels = inject(LanguagesProvider).section('ADDMEMBERS');
   protected readonly texts = ownTexts();
   protected readonly icons = { chevronDown };
@@ -70,13 +72,15 @@ export class AddMembersPage implements OnInit, PageHooks {
   }
 
   ngOnInit(): void {
-    void this.isFounder();
+    // Without an answer the member only looks.
+    void this.load(() => this.users.loadStatus());
   }
 
   ionViewDidEnter(): void {
     this.isInFront.set(true);
     this.menu.swipes.set(false);
-    if (!this.users.items().length) void this.firstMembers();
+    if (this.users.items().length) return;
+    void this.load(() => this.overlays.unlessQuick(this.labels()['getting_members'], this.users.first()));
   }
 
   ionViewWillLeave(): void {
@@ -150,11 +154,14 @@ export class AddMembersPage implements OnInit, PageHooks {
     void this.overlays.toast(successfully_removed, SHORTLY);
   }
 
-  private async firstMembers(): Promise<void> {
+  /** What fails without a connection is asked for again as soon as there is one. */
+  private async load(ask: () => Promise<unknown>): Promise<void> {
     try {
-      await this.overlays.unlessQuick(this.labels()['getting_members'], this.users.first());
+      await ask();
     } catch (error) {
+      const reconnected = hasReconnected();
       await this.tellFailure(error);
+      if ((await reconnected) && !this.page.destroyed) await this.load(ask);
     }
   }
 
@@ -164,15 +171,6 @@ export class AddMembersPage implements OnInit, PageHooks {
     } catch (error) {
       void this.tellFailure(error);
       throw error;
-    }
-  }
-
-  /** Without an answer the member only looks. */
-  private async isFounder(): Promise<void> {
-    try {
-      await this.users.loadStatus();
-    } catch (error) {
-      await this.tellFailure(error);
     }
   }
 

@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { Component, computed, DestroyRef, inject, signal, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { ListLoader } from '../../components/layout/list-loader';
 import { PageHeader } from '../../components/layout/page-header';
@@ -6,9 +6,11 @@ import { SearchBox } from '../../components/layout/search-box';
 import { ToTheTop } from '../../components/layout/to-the-top';
 import { ZoneActions } from '../../components/zones/zone-actions';
 import { ZoneTiles } from '../../components/zones/zone-tiles';
+import { hasReconnected } from '../../device/network';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
+import { ownTexts } from '../../providers/own-texts';
 import { PagedList } from '../../providers/paged-list';
 import type { PageHooks } from '../page-hooks';
 
@@ -22,8 +24,10 @@ import type { PageHooks } from '../page-hooks';
 export class PublicZonesPage implements PageHooks {
   private readonly api = inject(ZoneApi);
   private readonly menu = inject(Menu);
+  private readonly page = inject(DestroyRef);
   protected readonly actions = inject(ZoneActions);
   protected readonly labels = inject(LanguagesProvider).section('PUBLICZONES');
+  protected readonly texts = ownTexts();
   private readonly content = viewChild.required(IonContent);
 
   protected readonly all = new PagedList(() => this.api.publicZones());
@@ -36,8 +40,7 @@ export class PublicZonesPage implements PageHooks {
 
   ionViewDidEnter(): void {
     this.menu.swipes.set(true);
-    // What was listed before stays.
-    this.all.first().catch(() => undefined);
+    void this.searchForZones();
   }
 
   protected onScroll(event: Event): void {
@@ -47,5 +50,14 @@ export class PublicZonesPage implements PageHooks {
 
   protected scrollToTop(): void {
     void this.content().scrollToTop(300);
+  }
+
+  private async searchForZones(): Promise<void> {
+    try {
+      await this.all.first();
+    } catch {
+      // What was listed before stays.
+      if ((await hasReconnected()) && !this.page.destroyed) await this.searchForZones();
+    }
   }
 }

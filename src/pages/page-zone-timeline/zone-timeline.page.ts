@@ -32,7 +32,7 @@ import { OpenZone } from '../../components/zones/open-zone';
 import { ZoneButtons } from '../../components/zones/zone-buttons';
 import { ZoneHeader } from '../../components/zones/zone-header';
 import { ZoneTags } from '../../components/zones/zone-tags';
-import { connectionBack, isOffline } from '../../device/network';
+import { hasReconnected } from '../../device/network';
 import { CardApi } from '../../providers/api/card-api';
 import { mentionable } from '../../components/members/mentionable';
 import { GlobalStore } from '../../providers/global-store';
@@ -48,8 +48,6 @@ import type { Id } from '../../records/common';
 import type { MemberSummary } from '../../records/members';
 import { baseId } from '../../text/ids';
 import type { PageHooks } from '../page-hooks';
-
-const RECONNECT_TIMEOUT_MS = 600_000;
 
 /** A zone: what it is, who leads it, what its members talk about. */
 @Component({
@@ -208,8 +206,7 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
 
   /** What was opened without a connection fills itself as soon as there is one. */
   private async loadWithConnection(): Promise<void> {
-    await connectionBack(RECONNECT_TIMEOUT_MS);
-    if (!isOffline() && this.isShown && this.isStale) await this.load();
+    if ((await hasReconnected()) && this.isShown && this.isStale) await this.load();
   }
 
   /** What others have changed shows by itself, but never above what is being read. */
@@ -253,7 +250,7 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
       if (this.created() !== null && zone) void this.invitations.openForZone(zone);
     } catch (error) {
       this.isStale = true;
-      if (isOffline()) void this.loadWithConnection();
+      void this.loadWithConnection();
       if (!(await this.session.isOver(error))) void this.overlays.tellFailure(error);
     }
     if ((await cards) && this.pending() && !this.isCleared) {

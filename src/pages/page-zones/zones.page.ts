@@ -10,6 +10,7 @@ import { TabButtons } from '../../components/members/tab-buttons';
 import { ZoneActions } from '../../components/zones/zone-actions';
 import { onZoneNews } from '../../components/zones/zone-news';
 import { ZoneTiles } from '../../components/zones/zone-tiles';
+import { hasReconnected } from '../../device/network';
 import { wait } from '../../device/waiting';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { LanguagesProvider } from '../../providers/languages';
@@ -77,6 +78,7 @@ export class ZonesPage implements PageHooks {
     } catch {
       // What was shown may belong to another search; the next letter or visit asks again.
       this.directory.show([]);
+      if ((await hasReconnected()) && this.isInFront() && !this.isKnown()) await this.zonesAllOverview();
     }
   }
 
