@@ -239,7 +239,7 @@ describe('less than the whole feed', () => {
     await card(asha, LAKE).waitFor();
     await button(asha, 'Search').click();
     await asha.getByRole('searchbox').fill('changed my mind');
-    await card(asha, LAKE).waitFor({ state: 'detached' });
+    await card(asha, LAKE).waitFor({ state: 'hidden' });
     await asha.getByRole('search').getByRole('button', { name: 'CLOSE' }).click();
     await card(asha, LAKE).waitFor();
 
@@ -251,6 +251,13 @@ describe('less than the whole feed', () => {
     await card(asha, COFFEE).waitFor();
     await expect.poll(() => card(asha, LAKE).count()).toBe(0);
     await expect.poll(() => asha.getByText('follow more tags').count()).toBe(0);
+
+    // Another search that is given up changes nothing.
+    await button(asha, 'Search').click();
+    await asha.getByRole('searchbox').fill('tea');
+    await card(asha, COFFEE).waitFor({ state: 'hidden' });
+    await asha.getByRole('search').getByRole('button', { name: 'CLOSE' }).click();
+    await card(asha, COFFEE).waitFor();
     await close(asha);
     await card(asha, LAKE).waitFor();
 

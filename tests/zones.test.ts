@@ -145,6 +145,16 @@ it('a public zone is found, joined, silenced and left again', async () => {
   await expect.poll(() => button(asha, 'Edit Zone').count()).toBe(0);
   await button(asha, 'Unmute').click();
   await goBack(asha);
+  await goBack(asha);
+
+  // From now on a card can go there.
+  await asha.getByRole('tab', { name: 'HOME' }).click();
+  await field(asha, 'What say you?').first().fill('Who has a second board? #chess');
+  await button(asha, /^SEND$/).click();
+  await asha.locator('page-popup-list-zones').getByRole('button', { name: 'Corner Chess' }).waitFor();
+  await button(asha, 'Cancel').click();
+  await openZones(asha);
+  await search('page-zones').fill('chess');
   await button(asha, 'Corner Chess MEMBER').click();
 
   await button(asha, 'Options').click();

@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { computed, inject, Injectable } from '@angular/core';
 import { whenIdle } from '../../device/waiting';
 import { GlobalStore } from '../../providers/global-store';
 import { MemberState } from '../../providers/member-state';
@@ -27,7 +27,9 @@ export class HomeComposer extends ComposerPage {
 
   private readonly api = inject(ZoneApi);
   private readonly store = inject(GlobalStore);
-  private identity = this.store.identity();
+  /** Another object whenever the member may have other zones; a mask has its own. */
+  private readonly changes = computed(() => [this.store.identity(), this.store.isZoneEdited()]);
+  private askedAt = this.changes();
   private list: Promise<ZoneChoice[]> | null = whenIdle().then(() => this.listOfZones());
 
   protected override begin(): Drafts {
@@ -35,10 +37,14 @@ export class HomeComposer extends ComposerPage {
   }
 
   zones(): Promise<ZoneChoice[]> {
-    // A mask has zones of its own.
-    if (this.identity !== this.store.identity()) this.list = null;
-    this.identity = this.store.identity();
+    if (this.askedAt !== this.changes()) this.forgetZones();
+    this.askedAt = this.changes();
     return (this.list ??= this.listOfZones());
+  }
+
+  /** The next card asks for them again. */
+  forgetZones(): void {
+    this.list = null;
   }
 
   afterPublishing(): void {

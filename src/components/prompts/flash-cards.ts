@@ -82,6 +82,7 @@ export class FlashCards {
   protected async closeFlashCards(card: FlashCard): Promise<void> {
     await this.whilePaused(async () => {
       const answer = await this.navigation.popover('PopupFlashcardPage', {}, { closesOutside: false });
+      if (!answer) return;
       const closed = this.cards().filter(other => (isSlide(card) ? isSlide(other) : isSame(card, other)));
       if (answer !== 'checked') return this.removeCards(closed);
       for (const { id } of closed) this.api.removeFlashCard(id).catch(() => undefined);
@@ -99,7 +100,8 @@ export class FlashCards {
     this.current.set(Math.round(Math.abs(slides.scrollLeft) / slides.clientWidth));
   }
 
-  private async listOfFlashCards(): Promise<void> {
+  /** Asks anew what is to be shown. */
+  async listOfFlashCards(): Promise<void> {
     try {
       const removed = this.store.deletedFlashcards();
       const cards = await this.api.flashCards(await appVersion());

@@ -82,10 +82,13 @@ export class QuizCards {
     if (qcard_type === 'BLANK') await this.tagsCategorization(topics);
   });
 
-  private async getQcardsList(): Promise<void> {
+  /** Asks anew; what the member has answered on a card so far stays there. */
+  async getQcardsList(): Promise<void> {
     try {
       const cards = await this.api.quizCards();
-      this.Qcards.set(cards.map(card => signal(quizEntry(card))));
+      this.Qcards.update(known =>
+        cards.map(card => known.find(other => other().id === card.id) ?? signal(quizEntry(card))),
+      );
     } catch {
       // A page without questions is whole as well.
     }

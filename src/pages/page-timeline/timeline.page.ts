@@ -9,6 +9,7 @@ import {
   type OnInit,
   signal,
   untracked,
+  viewChild,
 } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
@@ -30,6 +31,7 @@ import { FlashCards } from '../../components/prompts/flash-cards';
 import { QuizCards } from '../../components/prompts/quiz-cards';
 import { appVersion } from '../../device/app-version';
 import { whenIdle } from '../../device/waiting';
+import { messageOf } from '../../providers/api/api';
 import { CardApi } from '../../providers/api/card-api';
 import { EventLog } from '../../providers/event-log';
 import { GlobalStore } from '../../providers/global-store';
@@ -50,7 +52,7 @@ import { HomeHeader } from './home-header';
 /** Why the page lists something else than the feed. */
 type Narrowed =
   | { by: 'tag'; tag: string; followed: boolean; isHanded?: boolean }
-  | { by: 'notification' }
+  | { by: 'notification'; isOffline?: boolean }
   | { by: 'search'; text: string };
 
 /** The member's feed, the first thing to see after the start. */
@@ -102,9 +104,13 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
   /** The card being written; it stays while the page lives. */
   readonly composer = new HomeComposer(this);
 
+  private readonly flashCards = viewChild.required(FlashCards);
+  private readonly quizCards = viewChild.required(QuizCards);
   protected readonly labels = this.languages.section('TIMELINE');
   protected readonly narrowed = signal<Narrowed | null>(null);
   protected readonly isSearching = signal(false);
+  /** Another text is being looked for, and the cards make room until the member has found or given up. */
+  protected readonly isTyping = signal(false);
   /** Cards that came since the member last looked. */
   protected readonly newCards = signal(0);
   /** What the list says when it is empty for another reason than an empty feed. */
@@ -113,7 +119,7 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     const narrowed = this.narrowed();
     switch (narrowed?.by) {
       case 'notification':
-        return labels['cards_not_found'];
+        return narrowed.isOffline ? this.languages.noInternet().reconnect : labels['cards_not_found'];
       case 'search':
         return labels['no_matches'];
       case 'tag':
@@ -213,24 +219,22 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     this.scrollUp();
   }
 
-  /** The list that typing emptied goes on with its first page. */
   protected closeSearchBar(): void {
     this.isSearching.set(false);
+    this.isTyping.set(false);
     this.focusHeader();
-    if (this.list.isPaged() || this.narrowed()) return;
-    this.list.clear();
-    void this.feed.next();
   }
 
-  /** Empties the list as soon as something is typed. */
+  /** The member types what to search for. */
   protected searchFeed(): void {
-    if (this.list.entries().length) this.list.show([]);
+    this.isTyping.set(true);
   }
 
   /** Searches the feed. */
   protected async getSearchFeed(text: string): Promise<void> {
     if (!text) return;
     this.isSearching.set(false);
+    this.isTyping.set(false);
     this.narrowed.set({ by: 'search', text });
     this.focusNext(() => this.element.querySelector('.found h2'));
     this.list.show([]);
@@ -249,6 +253,9 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
   protected async doRefresh(event: Event): Promise<void> {
     this.store.refresher.set(true);
     this.composer.reset();
+    this.composer.forgetZones();
+    void this.flashCards().listOfFlashCards();
+    void this.quizCards().getQcardsList();
     await (event.target as HTMLIonRefresherElement).complete();
     await this.first();
   }
@@ -293,7 +300,9 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     this.narrowed.set({ by: 'notification' });
     try {
       this.list.show([await this.overlays.during(this.labels()['loading'], () => this.api.card(this.storyId()))]);
-    } catch {
+    } catch (error) {
+      // Without an answer nobody knows whether the card is still there.
+      if (!messageOf(error)) this.narrowed.set({ by: 'notification', isOffline: true });
       this.list.show([]);
     }
   }
