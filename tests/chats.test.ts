@@ -174,6 +174,9 @@ it('what is being read stays where it is, back to the very first message and on 
     await asha.mouse.wheel(0, distance);
   };
   await said(asha, 'Your cup is waiting').waitFor();
+  // A photo by itself can be pushed aside like any message.
+  await touch(button(asha, 'Picture 1').last(), { aside: 96 });
+  await button(asha, 'Close').click();
   expect(await top('Your cup is waiting')).toBeGreaterThan(680);
 
   await expect

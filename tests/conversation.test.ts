@@ -109,9 +109,14 @@ describe('two members under one card', () => {
     await button(asha, 'Remove picture').first().click();
     await say(asha, 'One photo');
     const picture = entry(ravi, 'One photo').getByRole('button', { name: /^Picture/ });
-    await picture.click();
-    await button(ravi, 'Close').click();
-    await expect.poll(() => picture.count()).toBe(1);
+    // However the photo is closed, the conversation stays.
+    for (const close of [() => button(ravi, 'Close').click(), () => pressBack(ravi)]) {
+      await picture.click();
+      await button(ravi, 'Close').waitFor();
+      await close();
+      await ravi.locator('page-photo-viewer').waitFor({ state: 'detached' });
+      await picture.waitFor();
+    }
 
     await button(asha, 'Attach').click();
     await button(asha, 'Speak').click();

@@ -12,13 +12,18 @@ const anywhere = (text: string) => `(${fields.map(field => `instr(${field}, ${te
 
 interface Search {
   /** One text, or two that must both be found. */
-  texts: string[];
+  texts: readonly string[];
   /** Where the first text must stand; anywhere when left out. */
   field?: SearchField;
   /** Only members of this zone, or only those who are not in it yet. */
   zone?: number;
   outside?: boolean;
+  /** The text is the beginning of a name, as far as it was typed. */
+  isBegun?: boolean;
 }
+
+/** For ORDER BY: whoever types "ra" means Ravi rather than Indira. */
+export const likelyFirst = (name: string, text: string) => `instr(' ' || ${name}, ' ' || ${text}) = 0`;
 
 interface Slice {
   page: number;
@@ -45,8 +50,9 @@ export function peopleFound(
   { page, page_size }: Slice,
   shown: Detail[] = [],
 ): MemberSummary[] {
+  const order = search.isBegun ? `${likelyFirst('name', ':first')}, name` : 'nameless, name';
   const ids = db.column<number>(
-    `SELECT member_id ${found(search)} ORDER BY nameless, name, member_id LIMIT :size OFFSET :skip`,
+    `SELECT member_id ${found(search)} ORDER BY ${order}, member_id LIMIT :size OFFSET :skip`,
     { ...valuesOf(search), size: page_size, skip: (page - 1) * page_size },
   );
   const people = new People(db, viewer);

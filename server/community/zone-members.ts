@@ -2,6 +2,7 @@ import type { Role, ZoneMember, ZoneMentor } from '../../src/records/zones.ts';
 import type { Database } from '../data/database.ts';
 import { notFound, refuse } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
+import { likelyFirst } from './member-search.ts';
 import { People } from './people.ts';
 import type { Detail } from './people.ts';
 import { randomName } from './secrets.ts';
@@ -60,6 +61,8 @@ interface Listed {
 
 interface Slice {
   search?: string;
+  /** It is the beginning of a name, as far as it was typed. */
+  isBegun?: boolean;
   page?: number;
   size?: number;
 }
@@ -69,14 +72,15 @@ export function zoneMembers(
   db: Database,
   viewer: Viewer,
   zoneId: number,
-  { search = '', page = 1, size = -1 }: Slice,
+  { search = '', isBegun = false, page = 1, size = -1 }: Slice,
   ...details: Detail[]
 ): ZoneMember[] {
+  const order = isBegun ? `${likelyFirst('fold(name)', ':search')}, ` : '';
   const rows = db.all<Listed>(
     `SELECT zone_members.member_id, is_founder, is_leader
       FROM zone_members JOIN members ON members.id = zone_members.member_id JOIN identities ON identities.id = members.id
       WHERE zone_id = :zone AND status = 'active' AND instr(fold(name), :search)
-      ORDER BY name = '', fold(name), members.id LIMIT :size OFFSET :skip`,
+      ORDER BY ${order}name = '', fold(name), members.id LIMIT :size OFFSET :skip`,
     { zone: zoneId, search: search.trim().toLowerCase(), size, skip: (page - 1) * size },
   );
   const people = new People(db, viewer);

@@ -118,6 +118,16 @@ test('a search finds members by name, company, position and place, never by a ma
   expect(both.data.users.every(({ attribute_2 }: MemberSummary) => attribute_2 === 'Lumen Studio')).toBe(true);
 });
 
+test('whoever begins to type a name is offered those first of whom a word begins so', async () => {
+  for (const place of ['util', 'zone/1']) {
+    const { users } = (await asha.post(`/${place}/search/people/autocomplete`, { search_string: 'Ra' })).data;
+    const names = users.map(({ name }: MemberSummary) => name);
+    const [meant, other] = [names.indexOf('Ravi Shankar'), names.indexOf('Aarav Das')];
+    expect(meant).toBeGreaterThanOrEqual(0);
+    expect(other).toBeGreaterThan(meant);
+  }
+});
+
 test('members are found by what their record says now, while they are active', async () => {
   const found = async (text: string) => (await search(ben, text)).users.map(({ name }: MemberSummary) => name);
   const late = await server.join('late@example.org');

@@ -56,9 +56,10 @@ export const memberRoutes = [
   post(
     '/util/search/people/autocomplete',
     { body: { search_string: search, page_size: pageSize(20) } },
-    ({ db, viewer, body }) => ({
-      users: peopleFound(db, viewer, { texts: [body.search_string], field: 'name' }, { ...body, page: 1 }),
-    }),
+    ({ db, viewer, body }) => {
+      const asked = { texts: [body.search_string], field: 'name', isBegun: true } as const;
+      return { users: peopleFound(db, viewer, asked, { ...body, page: 1 }) };
+    },
   ),
 
   post(

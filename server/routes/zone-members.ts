@@ -74,7 +74,8 @@ export const zoneMemberRoutes = [
     { body: { search_string, page_size: pageSize(20) } },
     ({ db, viewer, params, body }) => {
       const zone = findZone(db, viewer, params.id);
-      const found = zoneMembers(db, viewer, zone.id, { search: body.search_string, size: body.page_size });
+      const asked = { search: body.search_string, isBegun: true, size: body.page_size };
+      const found = zoneMembers(db, viewer, zone.id, asked);
       return { users: found.map(({ user }) => user).filter(user => user.name) };
     },
   ),

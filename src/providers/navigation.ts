@@ -156,7 +156,8 @@ export class Navigation {
   async close(element: Element, result: unknown): Promise<void> {
     const overlay = element.closest<HTMLIonPopoverElement | HTMLIonModalElement>('ion-popover, ion-modal');
     if (overlay) await overlay.dismiss(result);
-    else await this.popWith(result);
+    // What has gone already, by the back key for example, must not take the page below along.
+    else if (element.isConnected) await this.popWith(result);
   }
 
   mustBeAnswered(overlay: Element): boolean {

@@ -78,12 +78,14 @@ export class ChatBar {
     const room = this.page.room();
     const marked = this.takeMarked();
     const own = marked.filter(message => room.isMine(message));
-    if (own.length < marked.length) {
-      void this.overlays.ask({ title, message: labels[onlyOwn], buttons: { cancel, ok: labels['OK'] } });
-    }
+    const told =
+      own.length < marked.length &&
+      this.overlays.ask({ title, message: labels[onlyOwn], buttons: { cancel, ok: labels['OK'] } });
     if (!own.length) return;
     try {
-      await this.overlays.toast(await room.remove(own.map(({ id }) => id)), { duration: 1000 });
+      // What came of it would lie over the alert.
+      const words = await room.remove(own.map(({ id }) => id)).finally(() => told);
+      await this.overlays.toast(words, { duration: 1000 });
     } catch (error) {
       await this.overlays.toastFailure(error);
     }
