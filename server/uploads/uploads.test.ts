@@ -92,6 +92,8 @@ describe('signed uploads', () => {
 
   test('what breaks off in the middle is never served', async () => {
     const { upload_url, download_url } = await place({ content_type: 'text/plain', file_type: 'file' });
+    const files = async () => (await readdir(join(server.dataDir, 'uploads'))).length;
+    const before = await files();
     await new Promise(resolve => {
       const broken = request(upload_url, { method: 'PUT', headers: { 'content-length': 1000 } });
       broken.on('error', resolve);
@@ -99,15 +101,13 @@ describe('signed uploads', () => {
       setTimeout(() => broken.destroy(), 100);
     });
     expect((await fetch(download_url)).status).toBe(404);
+    await expect.poll(files).toBe(before);
     // A line that is broken for the phone alone stays open here until long after the file has come by another one.
     const stale = request(upload_url, { method: 'PUT', headers: { 'content-length': 1000 } }).on(
       'error',
       () => undefined,
     );
     stale.write('half');
-    const folder = join(server.dataDir, 'uploads');
-    const before = (await readdir(folder)).length;
-    const files = async () => (await readdir(folder)).length;
     await expect.poll(files).toBe(before + 1);
     expect((await put(upload_url, 'whole')).status).toBe(200);
     stale.destroy();
