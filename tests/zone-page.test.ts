@@ -150,11 +150,16 @@ it('a zone’s page is right again after a gap in the connection, and with the m
 it('cards of a zone are narrowed to a #tag, and go to other zones from there', async () => {
   const asha = await app.member('asha@example.org');
   await openZone(asha, 'Design Circle');
+  await button(asha, 'Read more >>').click();
+  await button(asha, 'CLOSE').click();
   await button(card(asha, 'New bench'), '#furniture').click();
   await asha.getByText('FILTERING YOUR FEED BY').waitFor();
   await expect.poll(() => asha.getByRole('article').count()).toBe(1);
   await button(asha, 'CLOSE').click();
   await card(asha, 'How we do this').waitFor();
+  // The page is as it was left.
+  await button(asha, '<<Read less').waitFor();
+  await expect.poll(() => button(asha, 'CLOSE').count()).toBe(0);
 
   await publish(asha, 'A ruler for every rider #cycling', 'Sunday Riders');
   await asha.getByRole('heading', { name: 'Sunday Riders', level: 1 }).waitFor();

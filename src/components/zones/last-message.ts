@@ -1,4 +1,4 @@
-import { Component, computed, ElementRef, inject, input, signal } from '@angular/core';
+import { Component, computed, ElementRef, inject, input } from '@angular/core';
 import { closeOutline } from 'ionicons/icons';
 import { platformName } from '../../device/platform';
 import { LanguagesProvider } from '../../providers/languages';
@@ -24,16 +24,15 @@ export class LastMessage {
   readonly atTop = input(true);
 
   private readonly actions = inject(ZoneActions);
-  private readonly record = inject(OpenZone).record;
+  private readonly zone = inject(OpenZone);
   private readonly focusNext = focusNext();
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly isClosed = signal(false);
   protected readonly labels = inject(LanguagesProvider).section('ZONETIMELINE');
   protected readonly closeOutline = closeOutline;
 
   protected readonly message = computed(() => {
-    const last = this.record()?.last_message;
-    if (!last?.message || this.isClosed()) return null;
+    const last = this.zone.record()?.last_message;
+    if (!last?.message || this.zone.isMessageClosed()) return null;
     return {
       from: last.from,
       time: lastMessageTime(last.sent_at, platformName() === 'ios'),
@@ -43,12 +42,12 @@ export class LastMessage {
   });
 
   protected groupChat(): void {
-    const zone = this.record();
+    const zone = this.zone.record();
     if (zone) this.actions.chat(zone);
   }
 
   protected closeToaster(): void {
-    this.isClosed.set(true);
+    this.zone.isMessageClosed.set(true);
     this.focusNext(() => this.host.nextElementSibling);
   }
 }

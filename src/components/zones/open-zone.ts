@@ -40,6 +40,11 @@ export class OpenZone implements ZoneOfPage {
   /** The zone as it was when the member was taken out of it, with its page open. */
   readonly lost = signal<Zone | null>(null);
 
+  /** What the member has closed or unfolded above the cards, which are alone for a while when a #tag narrows them. */
+  readonly isMessageClosed = signal(false);
+  readonly isDescriptionOpen = signal(false);
+  readonly showsAllTags = signal(false);
+
   constructor() {
     onZoneNews(this.record, () => void this.hear());
   }

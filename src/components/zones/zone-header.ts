@@ -1,4 +1,4 @@
-import { Component, computed, ElementRef, inject, signal, viewChild } from '@angular/core';
+import { Component, computed, ElementRef, inject, viewChild } from '@angular/core';
 import { alertCircle, videocamOutline } from 'ionicons/icons';
 import { LanguagesProvider } from '../../providers/languages';
 import { spoken } from '../../providers/own-texts';
@@ -32,7 +32,7 @@ export class ZoneHeader {
   protected readonly noCover = 'assets/images/add_pic.svg';
 
   protected readonly record = this.zone.record;
-  protected readonly isOpen = signal(false);
+  protected readonly isOpen = this.zone.isDescriptionOpen;
   protected readonly isLong = computed(() => (this.record()?.description.length ?? 0) > LONG);
   /** Founders see how far their request for more members has come. */
   protected readonly approval = computed(() => this.zone.isFounder() && this.record()?.approval_status);
@@ -47,8 +47,9 @@ export class ZoneHeader {
     if (zone) void this.meetings.start(zone);
   }
 
-  /** A tap on the text opens it, too, as soon as some of it is hidden. */
-  protected toggle(): void {
+  /** A tap on the text opens it, too, as soon as some of it is hidden. One on a link does nothing else. */
+  protected toggle({ target }: Event): void {
+    if ((target as Element).closest('a')) return;
     const text = this.description()?.nativeElement;
     if (text && (this.isOpen() || text.scrollHeight > text.clientHeight)) this.isOpen.update(open => !open);
   }

@@ -1,4 +1,4 @@
-import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { chevronDown, chevronUp } from 'ionicons/icons';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { LanguagesProvider } from '../../providers/languages';
@@ -33,7 +33,7 @@ export class ZoneTags {
   private readonly hasNew = computed(() => this.tags().some(tag => tag.new));
   /** Opens by itself as soon as there is a new tag. */
   protected readonly isOpen = linkedSignal(() => this.hasNew());
-  protected readonly showsAll = signal(false);
+  protected readonly showsAll = this.zone.showsAllTags;
   protected readonly more = computed(() => this.tags().length - FIRST);
   protected readonly shown = computed(() => (this.showsAll() ? this.tags() : this.tags().slice(0, FIRST)));
 

@@ -6,9 +6,11 @@ import { PersonPicture } from '../../components/layout/person-picture';
 import { MemberRow } from '../../components/members/member-row';
 import { MEETING } from '../../components/members/row-variants';
 import { ZoneApi } from '../../providers/api/zone-api';
+import { controlNames } from '../../providers/control-names';
 import { LanguagesProvider } from '../../providers/languages';
 import { closing, type Needed } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
+import { spoken } from '../../providers/own-texts';
 import { ProfileService } from '../../providers/profile';
 import type { Id } from '../../records/common';
 import type { ZoneMember } from '../../records/zones';
@@ -29,11 +31,17 @@ export class PopupZoneMembersPage implements OnInit {
   private readonly me = inject(ProfileService).me;
   private readonly overlays = inject(Overlays);
   protected readonly labels = inject(LanguagesProvider).section('POPUPZONEMEMBERS');
+  protected readonly names = controlNames();
+  protected readonly texts = spoken({
+    english: 'Nobody else is in this zone yet',
+    hindi: 'इस ज़ोन में अभी और कोई नहीं है',
+  });
   protected readonly icons = { close, videocam };
   protected readonly variant = MEETING;
 
   /** Null while they are on their way. */
   protected readonly zoneMembers = signal<readonly ZoneMember[] | null>(null);
+  protected readonly isAlone = signal(false);
   protected readonly selectedUsers = signal<readonly ZoneMember[]>([]);
   protected readonly isAll = computed(() => {
     const count = this.zoneMembers()?.length;
@@ -43,7 +51,9 @@ export class PopupZoneMembersPage implements OnInit {
   async ngOnInit(): Promise<void> {
     try {
       const members = await this.api.allMembers(this.zone());
-      this.zoneMembers.set(members.filter(({ user }) => !sameMember(user.id, this.me()?.id)));
+      const others = members.filter(({ user }) => !sameMember(user.id, this.me()?.id));
+      this.zoneMembers.set(others);
+      this.isAlone.set(!others.length);
     } catch (error) {
       this.zoneMembers.set([]);
       void this.overlays.toastFailure(error, { duration: 2000 });
