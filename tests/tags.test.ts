@@ -23,10 +23,14 @@ async function showPopular(page: Page): Promise<void> {
 
 /** Rests a finger on a #tag until it shows what else there is to do with it. */
 async function hold(page: Page, tag: string): Promise<void> {
-  await button(page, tag).hover();
-  await page.mouse.down();
+  const finger = await page.context().newCDPSession(page);
+  await button(page, tag).scrollIntoViewIfNeeded();
+  const { x, y, width, height } = (await button(page, tag).boundingBox())!;
+  const touchPoints = [{ x: x + width / 2, y: y + height / 2 }];
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
   await page.getByRole('heading', { name: 'Options' }).waitFor();
-  await page.mouse.up();
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await finger.detach();
 }
 
 /** The next answer comes when the member is elsewhere already: once what this returns is called. */

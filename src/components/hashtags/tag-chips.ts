@@ -11,12 +11,13 @@ import { LongPress } from '../layout/long-press';
   template: `
     @for (tag of tags(); track tag.hashtag.name) {
       <button
+        #chip
         type="button"
         class="chip"
         dir="auto"
         [attr.aria-pressed]="tag.is_following"
         (click)="tapped.emit(tag)"
-        (longPress)="held.emit(tag)"
+        (longPress)="hold(tag, chip)"
       >
         #{{ tag.hashtag.name }}
         @if (tag.new && !tag.is_following) {
@@ -48,4 +49,10 @@ export class TagChips {
   readonly held = output<HashtagEntry>();
 
   protected readonly labels = inject(LanguagesProvider).section('ZONETIMELINE');
+
+  /** Whatever opens now gives the focus back when it closes: to this tag, not to what was tapped last, maybe far away. */
+  protected hold(tag: HashtagEntry, chip: HTMLElement): void {
+    chip.focus({ preventScroll: true });
+    this.held.emit(tag);
+  }
 }

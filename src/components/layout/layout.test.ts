@@ -79,6 +79,26 @@ describe('long press', () => {
       vi.useRealTimers();
     }
   });
+
+  it('is not ended on what has opened under the finger', () => {
+    vi.useFakeTimers();
+    const opened = document.body.appendChild(document.createElement('button'));
+    const chosen = vi.fn();
+    opened.addEventListener('click', chosen);
+    try {
+      const tag: HTMLElement = TestBed.createComponent(Tag).nativeElement.querySelector('button');
+      tag.dispatchEvent(new MouseEvent('pointerdown', { bubbles: true }));
+      vi.advanceTimersByTime(600);
+      opened.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }));
+      expect(chosen).not.toHaveBeenCalled();
+      opened.dispatchEvent(new MouseEvent('pointerdown', { bubbles: true }));
+      opened.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }));
+      expect(chosen).toHaveBeenCalledOnce();
+    } finally {
+      opened.remove();
+      vi.useRealTimers();
+    }
+  });
 });
 
 describe('page header', () => {

@@ -1,4 +1,4 @@
-import { DestroyRef, Directive, ElementRef, inject, output } from '@angular/core';
+import { DestroyRef, Directive, inject, output } from '@angular/core';
 
 const PRESS = 500;
 // A finger never rests quite still.
@@ -20,22 +20,17 @@ export class LongPress {
   readonly longPress = output<Element>();
   private timer: ReturnType<typeof setTimeout> | undefined;
   private start = { x: 0, y: 0 };
-  private pressed = false;
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.end());
-    // First of all, so that no other listener of the same element hears the tap that ends a press.
-    const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
-    nativeElement.addEventListener('click', event => this.click(event), { capture: true });
   }
 
   protected begin({ clientX: x, clientY: y, button, target }: PointerEvent): void {
     this.end();
-    this.pressed = false;
     if (button) return;
     this.start = { x, y };
     this.timer = setTimeout(() => {
-      this.pressed = true;
+      ignoreTap();
       this.longPress.emit(target as Element);
     }, PRESS);
   }
@@ -48,15 +43,6 @@ export class LongPress {
     clearTimeout(this.timer);
   }
 
-  private click(event: MouseEvent): void {
-    // What a key does counts no clicks. It is never the end of a press.
-    const isEnd = this.pressed && event.detail > 0;
-    this.pressed = false;
-    if (!isEnd) return;
-    event.preventDefault();
-    event.stopImmediatePropagation();
-  }
-
   /** Phones would open their own menu at the same moment. On a keyboard the menu key stands for the finger. */
   protected menu(event: Event): void {
     const { pointerType, button } = event as PointerEvent;
@@ -64,4 +50,19 @@ export class LongPress {
     if (isKey) this.longPress.emit(event.target as Element);
     if (isKey || pointerType === 'touch') event.preventDefault();
   }
+}
+
+/** The tap that ends a press is for nobody, nor for what has opened under the finger meanwhile. */
+function ignoreTap(): void {
+  const ended = new AbortController();
+  const first = { capture: true, signal: ended.signal };
+  addEventListener('pointerdown', () => ended.abort(), first);
+  const ignore = (event: MouseEvent) => {
+    ended.abort();
+    // What a key does counts no clicks. It is never the end of a press.
+    if (!event.detail) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  };
+  addEventListener('click', ignore, first);
 }

@@ -14,6 +14,11 @@ it.each([
   expect(checked(rows).map(({ text, isWrong }) => text + (isWrong ? '!' : ''))).toEqual(fields);
 });
 
+it('an address behind an emptied field stays', () => {
+  const [asha, ben] = ['a@b.in', 'c@d.in'].map(text => ({ ...emptyRow(), text }));
+  expect(addressesIn(retype([asha, ben], asha.key, ''))).toEqual(['c@d.in']);
+});
+
 it('capitals don’t matter in addresses', () => {
   expect(addressesIn([{ ...emptyRow(), text: 'Asha@Example.org' }, emptyRow()])).toEqual(['asha@example.org']);
 });

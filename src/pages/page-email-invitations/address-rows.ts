@@ -19,7 +19,8 @@ export function retype(rows: readonly AddressRow[], key: number, typed: string):
   const at = rows.findIndex(row => row.key === key);
   const changed = rows.with(at, { ...rows[at], text, isBegun: true });
   if (text && at === rows.length - 1) return [...changed, emptyRow()];
-  if (!text && at === rows.length - 2) return changed.slice(0, -1);
+  // The empty one may have been taken out already.
+  if (!text && at === rows.length - 2 && !rows[at + 1].text) return changed.slice(0, -1);
   return changed;
 }
 

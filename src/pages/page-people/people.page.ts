@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { ChatButton } from '../../components/chat/chat-button';
+import { HashtagActions } from '../../components/hashtags/hashtag-actions';
 import { ListEnd } from '../../components/layout/list-end';
 import { ListLoader } from '../../components/layout/list-loader';
 import { ListTrouble } from '../../components/layout/list-trouble';
@@ -46,6 +47,7 @@ const REST = 1000;
 })
 export class PeoplePage implements PageHooks {
   private readonly api = inject(MemberApi);
+  private readonly hashtags = inject(HashtagActions);
   private readonly navigation = inject(Navigation);
   private readonly store = inject(GlobalStore);
   protected readonly labels = inject(LanguagesProvider).section('PEOPLES');
@@ -91,6 +93,12 @@ export class PeoplePage implements PageHooks {
   }
 
   ionViewDidEnter(): void {
+    this.searchAfterChanges();
+    // A tag that was tapped on another page may still be on its way.
+    void this.hashtags.answered()?.then(() => this.searchAfterChanges());
+  }
+
+  private searchAfterChanges(): void {
     if (this.searchedAt !== this.changes()) void this.searchForPeople();
   }
 
