@@ -1,10 +1,14 @@
 import { inject, Injectable } from '@angular/core';
+import { connectionBack } from '../device/network';
 import { AppConfig } from '../editions/app-config';
 import { isOn } from '../records/common';
 import type { ServerConfig } from '../records/settings';
-import { Api } from './api/api';
+import { Api, isRefusal } from './api/api';
 import { GlobalStore } from './global-store';
 import { LanguagesProvider } from './languages';
+
+/** In milliseconds: what got no answer is asked for again. */
+const NEXT_TRY = 10_000;
 
 /** What the community's administrators decide about the app, brought into the store at the start. */
 @Injectable({ providedIn: 'root' })
@@ -23,9 +27,10 @@ export class CommunitySettings {
     try {
       this.take(await this.api.get<ServerConfig>(AppConfig.config, { headers: 'config' }));
     } catch (error) {
-      // A member who starts without a connection gets them with the next try.
+      // A member who starts without a connection gets them with the next try: some sign in with a phone number only.
       this.loading = undefined;
       console.warn("The community's settings did not come", error);
+      if (!isRefusal(error)) void connectionBack(NEXT_TRY).then(() => this.load());
     }
   }
 

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { Language } from '../records/common';
-import { Api, path } from './api/api';
+import { Api, isRefusal, path } from './api/api';
 
 export type Labels = Record<string, string>;
 export type LabelTable = Record<string, Labels>;
@@ -11,6 +11,11 @@ export class LabelsTranslateLoader {
   private readonly api = inject(Api);
   private readonly tables = new Map<Language, Promise<LabelTable>>();
 
+  /** False while English texts stand in for labels that got lost on their way. */
+  knows(language: Language): boolean {
+    return this.tables.has(language);
+  }
+
   /** Without an answer the app's own English texts serve, until the language is asked for again. */
   async getTranslation(language: Language): Promise<LabelTable> {
     let table = this.tables.get(language);
@@ -20,9 +25,11 @@ export class LabelsTranslateLoader {
     }
     try {
       return await table;
-    } catch {
-      this.tables.delete(language);
-      return this.english();
+    } catch (error) {
+      const english = this.english();
+      if (isRefusal(error)) this.tables.set(language, english);
+      else this.tables.delete(language);
+      return english;
     }
   }
 

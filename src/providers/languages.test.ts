@@ -57,6 +57,8 @@ it('speaks the chosen language once the connection is back', async () => {
   await languages.localization();
   expect(labels()['about']).toBe('About Merrow');
   isOnline = true;
-  await languages.localization();
-  expect(labels()['about']).toBe('Merrow के बारे में');
+  await vi.waitFor(() => {
+    window.dispatchEvent(new Event('online'));
+    expect(labels()['about']).toBe('Merrow के बारे में');
+  });
 });

@@ -1,4 +1,5 @@
 import { computed, inject, Injectable, type Signal, signal } from '@angular/core';
+import { connectionBack } from '../device/network';
 import { readStored, writeStored } from '../device/storage';
 import { wait } from '../device/waiting';
 import type { Language } from '../records/common';
@@ -6,6 +7,7 @@ import { Api } from './api/api';
 import { GlobalStore, type LanguageEntry } from './global-store';
 import { type Labels, LabelsTranslateLoader, type LabelTable } from './label-loader';
 import { NO_INTERNET, type NoInternetTexts } from './no-internet';
+import { once } from './once';
 
 /** Every language by its name in its own script. */
 const LANGUAGES: readonly LanguageEntry[] = [
@@ -41,6 +43,7 @@ const CODES: Record<Language, string> = {
 
 // Then the app's own English texts stand in for labels that are still on their way.
 const LABELS_TIMEOUT_MS = 3000;
+const NEXT_TRY_MS = 10_000;
 
 /** A text that the community hasn't given is an empty one, not the word "undefined" in a field. */
 function complete(labels: Labels): Labels {
@@ -76,9 +79,15 @@ export class LanguagesProvider {
       this.table.set(table);
       document.documentElement.lang = CODES[language];
       document.documentElement.dir = language === 'urdu' ? 'rtl' : 'ltr';
+      if (!this.loader.knows(language)) void this.tryAgain();
     }
     return table;
   }
+
+  private readonly tryAgain = once(async () => {
+    await connectionBack(NEXT_TRY_MS);
+    void this.localization();
+  });
 
   async choose(language: Language): Promise<void> {
     this.store.language.set(language);

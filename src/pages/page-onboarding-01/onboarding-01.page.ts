@@ -7,6 +7,7 @@ import { passFocus } from '../../components/layout/pass-focus';
 import { pushToken } from '../../device/push';
 import { SafeHtmlPipe } from '../../pipes/safehtml';
 import { Analytics } from '../../providers/analytics';
+import { CommunitySettings } from '../../providers/community-settings';
 import { controlNames } from '../../providers/control-names';
 import { messageOf } from '../../providers/api/api';
 import { FirstPage } from '../../providers/first-page';
@@ -43,6 +44,7 @@ export class Onboarding01Page implements PageHooks {
   private readonly overlays = inject(Overlays);
   private readonly profile = inject(ProfileService);
   private readonly session = inject(SessionService);
+  private readonly settings = inject(CommunitySettings);
   protected readonly names = controlNames();
   protected readonly store = inject(GlobalStore);
   protected readonly labels = this.languages.section('LOGIN');
@@ -94,8 +96,9 @@ export class Onboarding01Page implements PageHooks {
   }
 
   private async set_language(): Promise<void> {
-    if (this.store.native_languages().length < 2) return;
     // On a slow line the question may come late. Whoever is typing by then has understood the page.
+    await this.settings.load();
+    if (this.store.native_languages().length < 2) return;
     await this.navigation.prepareOverlays();
     if (!this.userEmail()) await this.navigation.popover('PopupLanguagePage', {}, { closesWith: this.destroyed });
   }
