@@ -44,6 +44,12 @@ const UNUSED = [
   'PaintHolding',
 ];
 
+/**
+ * Whoever watches a page is told which line sent a request. Browsers note the lines only when somebody asks, and then read the
+ * whole app once more: a fifth of a start that no member waits for.
+ */
+const NOTE_LINES = '--js-flags=--no-enable-lazy-source-positions';
+
 /** `light` leaves out what costs time and nobody here looks at. */
 export function startBrowser({ light = true } = {}): Promise<Browser> {
   return chromium.launch({
@@ -53,6 +59,7 @@ export function startBrowser({ light = true } = {}): Promise<Browser> {
       '--use-fake-device-for-media-stream',
       '--use-fake-ui-for-media-stream',
       ...(light ? [`--disable-features=${UNUSED.join()}`] : []),
+      NOTE_LINES,
     ],
   });
 }
