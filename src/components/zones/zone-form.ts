@@ -13,6 +13,7 @@ import { TagChoice } from '../hashtags/tag-choice';
 import { TagField } from '../hashtags/tag-field';
 import { Icon } from '../layout/icon';
 import { PageHeader } from '../layout/page-header';
+import { StandIn } from '../layout/stand-in';
 import { PictureChooser } from '../media/picture-chooser';
 import { NEW_ZONE } from './zone-draft';
 import type { ZoneFormVariant } from './zone-form-variants';
@@ -23,7 +24,7 @@ const FEW = 9;
 /** The whole page on which a zone is founded or changed. Whatever goes wrong, it keeps what was entered. */
 @Component({
   selector: 'zone-form',
-  imports: [Icon, IonContent, PageHeader, TagField],
+  imports: [Icon, IonContent, PageHeader, StandIn, TagField],
   templateUrl: './zone-form.html',
   styleUrl: './zone-form.css',
 })

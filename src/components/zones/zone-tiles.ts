@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
 import { checkmark } from 'ionicons/icons';
 import { LanguagesProvider } from '../../providers/languages';
 import type { ZoneOverviewItem } from '../../records/zones';
@@ -34,6 +34,11 @@ export class ZoneTiles {
     ),
   );
   protected readonly drawn = drawnGroups(this.groups);
+  /** Pictures that didn't load; with the next list they are tried again. */
+  protected readonly missing = linkedSignal<unknown, ReadonlySet<string>>({
+    source: this.items,
+    computation: () => new Set(),
+  });
   private readonly letters = new Intl.Segmenter();
 
   protected badge({ is_member, count }: ZoneOverviewItem): string {
@@ -41,8 +46,13 @@ export class ZoneTiles {
     return count > HIGHEST ? '99+' : String(count);
   }
 
-  /** Stands in the place of the picture where there is none. */
+  protected miss(picture: string): void {
+    this.missing.update(missing => new Set(missing).add(picture));
+  }
+
+  /** Stands in the place of the picture where there is none. Some scripts write several signs as one letter. */
   protected initial(name: string): string {
-    return this.letters.segment(name.trim()).containing(0)?.segment ?? '';
+    const first = name.search(/[\p{L}\p{N}]/u);
+    return this.letters.segment(name).containing(Math.max(0, first))?.segment ?? '';
   }
 }

@@ -1,4 +1,4 @@
-import { Component, computed, DestroyRef, effect, inject, input, type OnInit, signal } from '@angular/core';
+import { Component, computed, effect, inject, input, type OnInit, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { chevronDown } from 'ionicons/icons';
 import { ConfirmFoot } from '../../components/layout/confirm-foot';
@@ -11,7 +11,6 @@ import { ZONE_MEMBERS } from '../../components/members/row-variants';
 import { roleLabels, roleNames } from '../../components/zones/role-text';
 import { ZoneActions } from '../../components/zones/zone-actions';
 import { ZoneMembers } from '../../components/zones/zone-members';
-import { hasReconnected } from '../../device/network';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
@@ -19,6 +18,7 @@ import { Navigation, type Needed } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import { ownTexts } from '../../providers/own-texts';
 import { ProfileService } from '../../providers/profile';
+import { untilConnected } from '../../providers/until-connected';
 import type { Id } from '../../records/common';
 import type { Role, Zone, ZoneMember } from '../../records/zones';
 import { sameMember } from '../../text/ids';
@@ -42,7 +42,7 @@ export class AddMembersPage implements OnInit, PageHooks {
   private readonly menu = inject(Menu);
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
-  private readonly page = inject(DestroyRef);
+  private readonly load = untilConnected();
   protected readonly labels = inject(LanguagesProvider).section('ADDMEMBERS');
   protected readonly texts = ownTexts();
   protected readonly icons = { chevronDown };
@@ -73,14 +73,15 @@ export class AddMembersPage implements OnInit, PageHooks {
 
   ngOnInit(): void {
     // Without an answer the member only looks.
-    void this.load(() => this.users.loadStatus());
+    void this.load(() => this.users.loadStatus(), this.tellFailure);
   }
 
   ionViewDidEnter(): void {
     this.isInFront.set(true);
     this.menu.swipes.set(false);
     if (this.users.items().length) return;
-    void this.load(() => this.overlays.unlessQuick(this.labels()['getting_members'], this.users.first()));
+    const first = () => this.overlays.unlessQuick(this.labels()['getting_members'], this.users.first());
+    void this.load(first, this.tellFailure);
   }
 
   ionViewWillLeave(): void {
@@ -154,17 +155,6 @@ export class AddMembersPage implements OnInit, PageHooks {
     void this.overlays.toast(successfully_removed, SHORTLY);
   }
 
-  /** What fails without a connection is asked for again as soon as there is one. */
-  private async load(ask: () => Promise<unknown>): Promise<void> {
-    try {
-      await ask();
-    } catch (error) {
-      const reconnected = hasReconnected();
-      await this.tellFailure(error);
-      if ((await reconnected) && !this.page.destroyed) await this.load(ask);
-    }
-  }
-
   private async doInfinite(): Promise<void> {
     try {
       await this.users.next();
@@ -174,8 +164,8 @@ export class AddMembersPage implements OnInit, PageHooks {
     }
   }
 
-  private tellFailure(error: unknown): Promise<void> {
+  private readonly tellFailure = (error: unknown): Promise<void> => {
     const { alert: title, OK: ok } = this.labels();
     return this.overlays.tellFailure(error, { title, ok });
-  }
+  };
 }

@@ -1,4 +1,4 @@
-import { Component, computed, DestroyRef, inject, signal, viewChild } from '@angular/core';
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { ListLoader } from '../../components/layout/list-loader';
 import { PageHeader } from '../../components/layout/page-header';
@@ -6,12 +6,12 @@ import { SearchBox } from '../../components/layout/search-box';
 import { ToTheTop } from '../../components/layout/to-the-top';
 import { ZoneActions } from '../../components/zones/zone-actions';
 import { ZoneTiles } from '../../components/zones/zone-tiles';
-import { hasReconnected } from '../../device/network';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
 import { ownTexts } from '../../providers/own-texts';
 import { PagedList } from '../../providers/paged-list';
+import { untilConnected } from '../../providers/until-connected';
 import type { PageHooks } from '../page-hooks';
 
 /** Every public zone of the community. They come together, so the phone itself searches them. */
@@ -24,10 +24,10 @@ import type { PageHooks } from '../page-hooks';
 export class PublicZonesPage implements PageHooks {
   private readonly api = inject(ZoneApi);
   private readonly menu = inject(Menu);
-  private readonly page = inject(DestroyRef);
   protected readonly actions = inject(ZoneActions);
   protected readonly labels = inject(LanguagesProvider).section('PUBLICZONES');
   protected readonly texts = ownTexts();
+  private readonly load = untilConnected();
   private readonly content = viewChild.required(IonContent);
 
   protected readonly all = new PagedList(() => this.api.publicZones());
@@ -40,7 +40,8 @@ export class PublicZonesPage implements PageHooks {
 
   ionViewDidEnter(): void {
     this.menu.swipes.set(true);
-    void this.searchForZones();
+    // What was listed before stays.
+    void this.load(() => this.all.first());
   }
 
   protected onScroll(event: Event): void {
@@ -50,14 +51,5 @@ export class PublicZonesPage implements PageHooks {
 
   protected scrollToTop(): void {
     void this.content().scrollToTop(300);
-  }
-
-  private async searchForZones(): Promise<void> {
-    try {
-      await this.all.first();
-    } catch {
-      // What was listed before stays.
-      if ((await hasReconnected()) && !this.page.destroyed) await this.searchForZones();
-    }
   }
 }

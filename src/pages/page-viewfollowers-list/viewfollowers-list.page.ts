@@ -7,6 +7,7 @@ import { FOLLOWERS } from '../../components/members/row-variants';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation, type Needed } from '../../providers/navigation';
+import { untilConnected } from '../../providers/until-connected';
 import type { Id } from '../../records/common';
 import type { MemberSummary } from '../../records/members';
 
@@ -22,6 +23,7 @@ export class ViewfollowersListPage implements OnInit {
   readonly leader_id: Needed<Id> = input.required();
 
   private readonly api = inject(ZoneApi);
+  private readonly load = untilConnected();
   private readonly navigation = inject(Navigation);
   protected readonly labels = inject(LanguagesProvider).section('VIEWFOLLOWERS');
   protected readonly variant = FOLLOWERS;
@@ -31,12 +33,9 @@ export class ViewfollowersListPage implements OnInit {
     return `${viewing} ${this.viewFollowersList()?.length ?? ''} ${followers.trim()}`;
   });
 
-  async ngOnInit(): Promise<void> {
-    try {
-      this.viewFollowersList.set(await this.api.followers(this.zone_id(), this.leader_id()));
-    } catch {
-      // The title tells no number, and nothing was lost.
-    }
+  ngOnInit(): void {
+    // Until they come the title tells no number.
+    void this.load(async () => this.viewFollowersList.set(await this.api.followers(this.zone_id(), this.leader_id())));
   }
 
   protected userProfile({ id }: MemberSummary): void {

@@ -10,7 +10,6 @@ import { TabButtons } from '../../components/members/tab-buttons';
 import { ZoneActions } from '../../components/zones/zone-actions';
 import { onZoneNews } from '../../components/zones/zone-news';
 import { ZoneTiles } from '../../components/zones/zone-tiles';
-import { hasReconnected } from '../../device/network';
 import { wait } from '../../device/waiting';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { LanguagesProvider } from '../../providers/languages';
@@ -18,6 +17,7 @@ import { MemberNews } from '../../providers/member-news';
 import { Navigation } from '../../providers/navigation';
 import { once } from '../../providers/once';
 import { SearchedList } from '../../providers/searched-list';
+import { untilConnected } from '../../providers/until-connected';
 import type { ZonesOverview } from '../../records/zones';
 import type { PageHooks } from '../page-hooks';
 
@@ -37,6 +37,7 @@ export class ZonesPage implements PageHooks {
   protected readonly actions = inject(ZoneActions);
   protected readonly labels = inject(LanguagesProvider).section('ZONES');
   protected readonly icons = { addOutline, globeOutline };
+  private readonly load = untilConnected();
 
   /** All zones come in one answer. */
   protected readonly directory = new SearchedList<ZonesOverview>(async name => [await this.api.overview(name)]);
@@ -65,21 +66,19 @@ export class ZonesPage implements PageHooks {
 
   ionViewDidEnter(): void {
     this.isInFront.set(true);
-    void this.zonesAllOverview();
+    this.zonesAllOverview();
   }
 
   ionViewWillLeave(): void {
     this.isInFront.set(false);
   }
 
-  protected async zonesAllOverview(): Promise<void> {
-    try {
-      await this.directory.first();
-    } catch {
-      // What was shown may belong to another search; the next letter or visit asks again.
-      this.directory.show([]);
-      if ((await hasReconnected()) && this.isInFront() && !this.isKnown()) await this.zonesAllOverview();
-    }
+  protected zonesAllOverview(): void {
+    // What was shown may belong to another search; the next letter or visit asks again.
+    void this.load(
+      () => this.directory.first(),
+      () => this.directory.show([]),
+    );
   }
 
   protected viewPublicZones(): void {
