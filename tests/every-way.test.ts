@@ -14,24 +14,34 @@ const heading = (name: string | RegExp) => (phone: Page) => phone.getByRole('hea
 const zone = (phone: Page) => phone.getByRole('button', { name: 'More zone options' });
 const chat = (phone: Page) => phone.getByRole('textbox', { name: 'Write message ...' });
 const tab = (name: string) => (phone: Page) => phone.getByRole('tab', { name, selected: true });
+const button = (name: string) => (phone: Page) => phone.getByRole('button', { name, exact: true });
 const dialog = (name: string | RegExp) => (phone: Page) => phone.getByRole('dialog', { name });
 
-type Ways = Record<string, (phone: Page) => Locator>;
+/** What stands on the screen then, or the title of the web page that opens beside the app. */
+type Place = string | ((phone: Page) => Locator);
+/** By the names of the controls that lead there, one tapped after the other. */
+type Ways = Record<string, Place>;
 
-/** Where the controls of a page lead, by the page and by the names of its controls. */
+/** Where the controls of a page lead. */
 const controls: Record<string, Ways> = {
   TabsPage: {
     '^Notifications': heading('Notifications'),
     '^Chats': heading('Chats'),
     'Send Invites': dialog('INVITE NEW MEMBERS'),
+    'Send Invites > EMAIL': heading('Invite Members via email'),
+    '^Close$': dialog(/^Don.t show this again/),
+    '^Invite$': dialog('INVITE NEW MEMBERS'),
     'My profile': heading('Your Profile'),
     '^Meera Nair$': heading(/^Meera Nair's profile/i),
+    'Card options > Show related cards': heading('Related Cards'),
     'Comments, 1': heading(/^The lake path/),
+    'Share, 0 > Share Externally': dialog('Share via'),
     '^Gurpreet Singh Slow': heading(/^The lake path/),
     'Tap to open': zone,
   },
   'TabsPage 2': {
     'Bengaluru Makers': zone,
+    '^First Job': dialog('First Job, First Year'),
     'VIEW ALL': heading('PUBLIC ZONES'),
     'Create Zone': heading('Create a Zone'),
   },
@@ -39,34 +49,45 @@ const controls: Record<string, Ways> = {
     '^Aarav Das': heading(/^Aarav Das's profile/i),
     'Chats, Aarav Das': chat,
   },
-  PublicZonesPage: { 'Sunday Riders': zone },
+  PublicZonesPage: { 'Sunday Riders': zone, '^First Job': dialog('First Job, First Year') },
   ZoneTimelinePage: {
     'Send Invites': dialog('INVITE NEW MEMBERS'),
+    'Send Invites > EMAIL': heading('Invite Members via email'),
+    'Send Invites > EXISTING USERS': heading('INVITE MEMBERS'),
+    'Send Invites > LARGER GROUP': heading('Large group - Contact us'),
     'Zone Members': heading(/Zone Members/),
     '^Chats': chat,
     'More zone options': dialog('More zone options'),
+    'More zone options > Edit Zone': heading('Edit zone'),
     '^Kavya Hegde .*whale': chat,
     'VIDEO CALL': dialog('Select contacts to call'),
     '^edit$': heading('Edit zone'),
     '^Esther Mathew Music': heading(/^Esther Mathew's profile/i),
     '8 Followers': heading('Viewing 8 Followers'),
   },
-  AddMembersPage: { '^Aditi Bose': heading(/^Aditi Bose's profile/i) },
+  AddMembersPage: { '^Aditi Bose': heading(/^Aditi Bose's profile/i), '^MEMBER$': dialog('Select Role') },
   ViewfollowersListPage: { '^Anand Gupta': heading(/^Anand Gupta's profile/i) },
   YourProfilePage: {
+    '^Picture$': dialog('Photos'),
     'FOLLOW MORE TAGS': tab('TAGS'),
     'edit WORK': tab('TAGS'),
     'edit LIFE': tab('TAGS'),
     '\\+68 view all': heading('Follow #Tags'),
+    'Card options > Edit Card': dialog('Edit Card'),
   },
-  'YourProfilePage 2': { 'Chats, Meera Nair': chat, 'Design Circle': zone },
-  ProfileUserPage: { 'Chats, Meera Nair': chat },
+  'YourProfilePage 2': { '^Picture$': dialog('Photos'), 'Chats, Meera Nair': chat, 'Design Circle': zone },
+  ProfileUserPage: { '^Picture$': dialog('Photos'), 'Chats, Meera Nair': chat },
+  FollowHashTagsPage: { 'Grow your Network': dialog('Grow your Network') },
   ChatListPage: {
     '^Meera Nair': chat,
     '^Design Circle': chat,
     'New chat': tab('PEOPLE'),
   },
-  MessagesPage: { '^Meera Nair$': heading(/^Meera Nair's profile/i), 'stream.m3u8': heading('Video player') },
+  MessagesPage: {
+    '^Meera Nair$': heading(/^Meera Nair's profile/i),
+    'stream.m3u8': heading('Video player'),
+    'Picture 1': dialog('Photos'),
+  },
   ChatStreamAllPage: {
     '^Design Circle$': zone,
     '^Kavya Hegde LEADER': heading(/^Kavya Hegde's profile/i),
@@ -79,46 +100,92 @@ const controls: Record<string, Ways> = {
   RepliesPage: { '^Gurpreet Singh$': heading(/^Gurpreet Singh's profile/i) },
   ViewbyHashTopicsPage: { '^Ravi Shankar$': heading(/^Ravi Shankar's profile/i) },
   ViewByTopicPage: { '^Chitra Rao': heading(/^Chitra Rao's profile/i), 'Chats, Chitra Rao': chat },
+  InvitePopupPage: { 'SOCIAL MEDIA': dialog('Share via') },
+  PopupSendApprovalPage: { '^Until': button('OK') },
+  IdentityCoicePopupPage: { 'Please select': dialog('I am') },
+  Onboarding03Page: {
+    '^Location': dialog('Your locality'),
+    '^Year of passing': dialog('Year of passing'),
+    '^Gender': dialog('Gender'),
+    '^Date of birth': dialog('Date of birth'),
+  },
 };
 
-/** Answers a function that taps a control, sees what opens, and goes back to the same place of the same page. */
+/** The same for a card alone, by the beginning of its title. */
+const cards: Record<string, Ways> = {
+  'Finished: a courtyard school': { 'Picture 2': dialog('Photos') },
+  'The foot bridge is open': {
+    '^@Fatima Sheikh': heading(/^Fatima Sheikh's profile/i),
+    'Originally posted': heading(/^Ben Thomas's profile/i),
+  },
+  'Walks through the old city': {
+    '^Slow Feet ?Markets': 'Markets before sunrise',
+    '^Share Markets': dialog('Share via'),
+  },
+  'We are hiring two engineers': { '^Two engineers': 'Two engineers who like batteries more than slides' },
+  'How to mend a tyre': { 'The Long Way Round': 'How to mend a tyre with a banknote' },
+};
+
+/** Answers a function that taps one control after the other, sees what opens, and goes back to the same place of the same page. */
 async function traveller(phone: Page) {
   await phone.getByRole('article').first().waitFor();
   await holdNavigation(phone);
   const settled = watch(phone);
-  return async (control: Locator, target: Locator): Promise<void> => {
+  const overlays = phone.locator('ion-popover, ion-modal');
+  return async ([control, ...further]: Locator[], target: Place): Promise<void> => {
     // What the way down brings into sight may still push things about.
     await settled();
     await control.scrollIntoViewIfNeeded();
     await settled();
-    const place = await control.boundingBox();
-    await control.click();
-    await target.last().waitFor();
-    await pressBack(phone);
-    await expect.poll(() => control.boundingBox()).toEqual(place);
+    const before = [await control.boundingBox(), await overlays.count()];
+    const beside = typeof target === 'string' ? phone.waitForEvent('popup') : undefined;
+    for (const one of [control, ...further]) await one.click();
+    if (typeof target === 'string') {
+      const opened = (await beside)!;
+      await opened.getByRole('heading', { name: target, exact: true }).waitFor();
+      await opened.close();
+    } else {
+      await target(phone).last().waitFor();
+      await pressBack(phone);
+    }
+    await expect.poll(async () => [await control.boundingBox(), await overlays.count()]).toEqual(before);
   };
 }
 
 test('every control leads to its page, and back to where the member was', async () => {
   // Else the #tags tab asks for their categories first.
   app.db.run(`UPDATE hashtags SET category = 'LIFE' WHERE category = ''`);
-  const phone = await app.member('asha@example.org');
-  const thereAndBack = await traveller(phone);
-  const pages = await everyPage(await askAs(phone, app.url));
-  for (const [place, ways] of Object.entries(controls)) {
-    const [name, number = '1'] = place.split(' ');
-    await openPage(phone, name, [pages[name]].flat()[Number(number) - 1]);
-    for (const [words, target] of Object.entries(ways)) {
-      const control = phone.getByRole('button', { name: new RegExp(words) }).first();
-      await thereAndBack(control, target(phone)).catch(error => {
-        throw new Error(`${place}, ${words}: ${error.message}`);
-      });
+  const places = [...Object.entries(controls), ...Object.entries(cards)];
+  const follow = async (half: number) => {
+    const phone = await app.member('asha@example.org', { reducedMotion: 'reduce' });
+    const thereAndBack = await traveller(phone);
+    const pages = await everyPage(await askAs(phone, app.url));
+    for (const [place, ways] of places.filter((_, index) => index % 2 === half)) {
+      const [name, number = '1'] = place.split(' ');
+      if (place in cards) {
+        const storyId = String(app.db.value('SELECT max(id) FROM cards WHERE title LIKE ?', [`${place}%`]));
+        await openPage(phone, 'TabsPage', { kind: 'push', params: { storyId } });
+      } else await openPage(phone, name, [pages[name]].flat()[Number(number) - 1]);
+      for (const [words, target] of Object.entries(ways)) {
+        const [first, ...further] = words
+          .split(' > ')
+          .map(name => phone.getByRole('button', { name: new RegExp(name) }));
+        await thereAndBack([first.first(), ...further], target).catch(error => {
+          throw new Error(`${place}, ${words}: ${error.message}`);
+        });
+      }
+      await closeAll(phone);
     }
-    await closeAll(phone);
-  }
+  };
+  await Promise.all([follow(0), follow(1)]);
 }, 300_000);
 
 test('every notification leads to what it tells of, and back to the list, and is read from then on', async () => {
+  // The newest of each kind stands at the top.
+  app.db.run(
+    'UPDATE notifications SET created_at = ? WHERE id IN (SELECT max(id) FROM notifications GROUP BY member_id, cause)',
+    [Date.now()],
+  );
   const phone = await app.member('asha@example.org');
   const thereAndBack = await traveller(phone);
   const ask = await askAs(phone, app.url);
@@ -136,7 +203,7 @@ test('every notification leads to what it tells of, and back to the list, and is
     const words = isZone ? about.name : about?.feed.title.slice(0, 40);
     // The card may have been taken back meanwhile.
     const target = words ? phone.getByRole('heading', { name: words }) : phone.getByText('Oops, card not found');
-    await thereAndBack(items.nth(index), target);
+    await thereAndBack([items.nth(index)], () => target);
   }
   const stillUnread = notifications.filter(({ unread }, index) => unread && ![...told.values()].includes(index));
   await expect.poll(() => phone.getByRole('img', { name: 'Unread' }).count()).toBe(stillUnread.length);
@@ -155,14 +222,22 @@ test('every push message leads to what it tells of', async () => {
   const tap = (data: Omit<PushMessage, 'tap'>) =>
     shell.tell('FirebaseMessaging.notificationActionPerformed', { notification: { data } });
 
-  const pages: [message: Parameters<typeof tap>[0], title: string][] = [
-    [{ show_page: 'notification_stack' }, 'Notifications'],
-    [{ show_page: 'zone_chat', data_story_id: '17' }, 'Design Circle'],
-    [{ show_page: 'chat', data_story_id: '1', user_id: '8' }, 'Meera Nair'],
+  // Whatever lies open closes, and a chat that stands there already doesn't open again.
+  const pages: [open: string, message: Parameters<typeof tap>[0], title: string][] = [
+    ['Card options', { show_page: 'notification_stack' }, 'Notifications'],
+    ['Menu', { show_page: 'zone_chat', data_story_id: '17' }, 'Design Circle'],
+    ['Share, 0', { show_page: 'chat', data_story_id: '1', user_id: '8' }, 'Meera Nair'],
   ];
-  for (const [message, title] of pages) {
+  for (const [open, message, title] of pages) {
+    await phone.getByRole('button', { name: open }).first().click();
+    await phone.getByRole(open === 'Menu' ? 'navigation' : 'dialog').waitFor();
     await tap(message);
     await heading(title)(phone).waitFor();
+    if (message.data_story_id) {
+      const heard = phone.waitForResponse(/\/me\/profile$/);
+      await tap(message);
+      await heard;
+    }
     await pressBack(phone);
     await cards.nth(2).waitFor();
   }
@@ -183,9 +258,9 @@ test('every entry of the menu leads to its page, and back to the tab; addresses 
   await phone.getByRole('tab', { name: 'ZONES' }).click();
   const choose = async (entry: string) => {
     await phone.getByRole('button', { name: 'Menu' }).click();
-    await phone.getByRole('navigation').getByRole('button', { name: entry }).last().click();
+    await phone.getByRole('navigation').getByText(entry).last().click();
   };
-  const pages: Ways = {
+  const pages: Record<string, (phone: Page) => Locator> = {
     'My Profile': heading('Your Profile'),
     'My Messages': heading('Chats'),
     'Send Invites': dialog('INVITE NEW MEMBERS'),
@@ -202,6 +277,7 @@ test('every entry of the menu leads to its page, and back to the tab; addresses 
   for (const [entry, title] of [
     ['Privacy Policy', 'Privacy'],
     ['Terms of Use', 'Terms of use'],
+    ['site/product', 'A community in your pocket'],
   ]) {
     const opened = phone.waitForEvent('popup');
     await choose(entry);

@@ -30,7 +30,10 @@ export const pages: Record<string, Page> = {
   },
   card: {
     title: 'Somebody shared a card with you',
-    text: ['Cards belong to the members of the community. Open the app and sign in to read this one.'],
+    text: [
+      'Cards are read by the members of the community, in the app.',
+      'If you aren’t one yet, ask whoever sent you this link for an invitation.',
+    ],
   },
   privacy: {
     title: 'Privacy',

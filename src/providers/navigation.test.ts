@@ -1,5 +1,6 @@
 import { Component, input } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import type { IonNav } from '@ionic/angular/ion-nav';
 import { expect, it, vi } from 'vitest';
 import { closing, Navigation, PAGE_TABLE, type PageTable } from './navigation';
 
@@ -31,4 +32,18 @@ it('a popover closes itself with its result', async () => {
   popover.append(question.nativeElement);
   await question.componentInstance.close('yes');
   expect(dismiss).toHaveBeenCalledExactlyOnceWith('yes');
+});
+
+it('a popover that the member has closed takes no page along when its answer comes', async () => {
+  TestBed.configureTestingModule({ providers: [{ provide: PAGE_TABLE, useValue: {} as PageTable }] });
+  const pop = vi.fn();
+  const page = { element: document.createElement('div') };
+  const stack: unknown = { getActive: async () => page, canGoBack: async () => true, pop };
+  TestBed.inject(Navigation).useStack(stack as IonNav);
+  await TestBed.createComponent(Question).componentInstance.close('yes');
+  expect(pop).not.toHaveBeenCalled();
+  const question = TestBed.createComponent(Question);
+  page.element.append(question.nativeElement);
+  await question.componentInstance.close('yes');
+  expect(pop).toHaveBeenCalledOnce();
 });

@@ -152,12 +152,26 @@ export class Navigation {
     return true;
   }
 
+  /** Whether the page on top is this one, opened for the same thing. */
+  async isOnTop<K extends PageName>(page: K, params: Partial<ParamsOf<K>>): Promise<boolean> {
+    const top = await this.nav.getActive();
+    if (top?.component !== (await this.load(page))) return false;
+    return Object.entries(params).every(([name, value]) => top.params?.[name] === value);
+  }
+
+  /** Closes what a tap outside would close: the member wants to see something else now. */
+  async uncover(): Promise<void> {
+    const overlays = [...document.querySelectorAll<HTMLIonPopoverElement>('ion-popover, ion-modal, ion-alert')];
+    await Promise.all(overlays.filter(({ backdropDismiss }) => backdropDismiss).map(overlay => overlay.dismiss()));
+  }
+
   /** Closes the popover or modal in which `element` stands, or else the page on top. */
   async close(element: Element, result: unknown): Promise<void> {
     const overlay = element.closest<HTMLIonPopoverElement | HTMLIonModalElement>('ion-popover, ion-modal');
-    if (overlay) await overlay.dismiss(result);
-    // What has gone already, by the back key for example, must not take the page below along.
-    else if (element.isConnected) await this.popWith(result);
+    if (overlay) return void (await overlay.dismiss(result));
+    // What has gone already, or lies below another page, takes nothing else along.
+    const top = await this.nav.getActive();
+    if (top?.element?.contains(element)) await this.popWith(result);
   }
 
   mustBeAnswered(overlay: Element): boolean {

@@ -6,6 +6,7 @@ import { onPushMessage, pushToken } from '../device/push';
 import type { PushMessage } from '../records/notifications';
 import { Api, isRefusal } from './api/api';
 import { ChatApi, type Room } from './api/chat-api';
+import { Menu } from './menu';
 import { Navigation } from './navigation';
 import { Overlays } from './overlays';
 import { ProfileService } from './profile';
@@ -16,6 +17,7 @@ import { SessionService } from './session';
 export class PushMessages {
   private readonly api = inject(Api);
   private readonly chats = inject(ChatApi);
+  private readonly menu = inject(Menu);
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
   private readonly profile = inject(ProfileService);
@@ -43,6 +45,8 @@ export class PushMessages {
   }
 
   private async open({ show_page, data_story_id = '', user_id = '' }: PushMessage): Promise<void> {
+    if (!show_page) return;
+    await Promise.all([this.navigation.uncover(), this.menu.close()]);
     switch (show_page) {
       case 'notification_stack':
         await this.navigation.push('NotificationListPage');
@@ -50,11 +54,14 @@ export class PushMessages {
       case 'story':
         await this.navigation.setRoot('TabsPage', { storyId: data_story_id });
         break;
+      // A chat that is open already has the message.
       case 'zone_chat':
+        if (await this.navigation.isOnTop('ChatStreamAllPage', { zoneId: data_story_id })) return;
         if (!(await this.canRead({ kind: 'zone', id: data_story_id }))) return;
         await this.navigation.push('ChatStreamAllPage', { zoneId: data_story_id });
         break;
       case 'chat':
+        if (await this.navigation.isOnTop('MessagesPage', { chatId: data_story_id })) return;
         if (!(await this.canRead({ kind: 'chat', id: data_story_id }))) return;
         await this.navigation.push('MessagesPage', { chatId: data_story_id, userId: user_id });
         break;
