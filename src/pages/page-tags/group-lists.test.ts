@@ -12,7 +12,7 @@ function following(count: number) {
     const found = tags.filter(({ hashtag }) => hashtag.name.includes(text));
     return { hashtags: found.slice(0, size), total_count: found.length };
   };
-  return { asked, group: new GroupLists({ directory } as unknown as HashtagApi, 'WORK') };
+  return { asked, tags, group: new GroupLists({ directory } as unknown as HashtagApi, 'WORK') };
 }
 
 const shows = ({ pages, more, canFold }: GroupLists) => ({
@@ -47,6 +47,14 @@ it('unfolds what was found, not all that is followed', async () => {
   expect(shows(group)).toEqual({ tags: 31, more: 0, fold: true });
   expect(asked).toEqual([50, 31]);
   expect(group.list().search()).toBe('tag1');
+});
+
+it('unfolds also what was followed since the list was read', async () => {
+  const { group, tags } = following(20);
+  await group.read();
+  tags.push({ hashtag: { name: 'recommended' } } as HashtagEntry);
+  await group.unfold();
+  expect(shows(group)).toEqual({ tags: 21, more: 0, fold: true });
 });
 
 it('forgets what was searched when the list is chosen again', async () => {

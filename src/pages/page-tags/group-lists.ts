@@ -2,7 +2,7 @@ import { computed, signal } from '@angular/core';
 import { TagList } from '../../components/hashtags/tag-list';
 import type { HashtagApi, TagListName } from '../../providers/api/hashtag-api';
 import { once } from '../../providers/once';
-import type { TagGroup } from '../../records/hashtags';
+import type { TagGroup, TagSearchResult } from '../../records/hashtags';
 
 /** What is recommended stands below the followed tags. */
 export type ShownList = Exclude<TagListName, 'RECOMMENDED'>;
@@ -79,12 +79,18 @@ export class GroupLists {
   /** Brings all followed tags, or all that were found among them. */
   readonly unfold = once(async () => {
     const { FOLLOWED } = this.lists;
-    const all = this.api.directory(this.group, 'FOLLOWED', FOLLOWED.foundBy, 1, Math.min(FOLLOWED.count(), MOST));
-    await FOLLOWED.updateWith(all, (_, found) => {
+    await FOLLOWED.updateWith(this.all(FOLLOWED.foundBy, FOLLOWED.count()), (_, found) => {
       this.showsAll.set(true);
       return [found];
     });
   });
+
+  /** There may be more than were counted: the member goes on to follow others. */
+  private async all(text: string, counted: number): Promise<TagSearchResult> {
+    const size = Math.min(counted, MOST);
+    const found = await this.api.directory(this.group, 'FOLLOWED', text, 1, size);
+    return Math.min(found.total_count, MOST) > size ? this.all(text, found.total_count) : found;
+  }
 
   fold(): void {
     this.showsAll.set(false);
