@@ -19,6 +19,7 @@ import { ownTexts } from '../../providers/own-texts';
 import { SessionService } from '../../providers/session';
 import { ListEnd, type Pages } from '../layout/list-end';
 import { ListLoader } from '../layout/list-loader';
+import { ListTrouble } from '../layout/list-trouble';
 import { ToTheTop } from '../layout/to-the-top';
 import { CardItem } from './card-item';
 import type { CardLabel } from './card-labels';
@@ -31,7 +32,7 @@ const SCROLL_PAUSE = 100;
 /** The cards of a page, one page after the other, with what is to say before, instead of and after them. */
 @Component({
   selector: 'card-feed',
-  imports: [CardItem, ListEnd, ListLoader, ToTheTop],
+  imports: [CardItem, ListEnd, ListLoader, ListTrouble, ToTheTop],
   templateUrl: './card-feed.html',
   styleUrl: './card-feed.css',
 })
@@ -78,11 +79,11 @@ export class CardFeed {
     return [...groups];
   });
   protected readonly isEmpty = computed(() => !this.list.loading() && !this.list.entries().length);
+  /** What kept the cards away, unless they are on their way again. */
+  protected readonly trouble = { failure: computed(() => (this.isEmpty() ? this.list.failure() : null)) };
   /** Stands in place of the cards. */
   protected readonly emptyText = computed(() => {
-    const failure = this.list.failure();
-    if (failure !== null) return failure || this.languages.noInternet().reconnect;
-    if (!this.list.isKnown()) return '';
+    if (this.list.failure() !== null || !this.list.isKnown()) return '';
     return this.noCards() ?? (this.variant.noCards && this.label(this.variant.noCards));
   });
   /** Stands behind the last card. */
