@@ -1,6 +1,7 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, ElementRef, inject, input, linkedSignal } from '@angular/core';
 import { checkmark } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
+import { painted } from '../../device/waiting';
 import { AppConfig } from '../../editions/app-config';
 import { serverAddress } from '../../providers/api/api';
 import { controlNames } from '../../providers/control-names';
@@ -13,12 +14,14 @@ import { closing } from '../../providers/navigation';
   imports: [Icon],
   templateUrl: './popup-avatar.page.html',
   styleUrl: './popup-avatar.page.css',
+  host: { '(document:ionPopoverWillPresent)': 'showChosen()' },
 })
 export class PopupAvatarPage {
   readonly image = input('');
   readonly avatarName = input('');
   readonly close = closing<{ image: string; avatarName: string }>();
 
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly names = controlNames();
   protected readonly labels = inject(LanguagesProvider).section('POPUPAVATAR');
   protected readonly checkmark = checkmark;
@@ -26,6 +29,12 @@ export class PopupAvatarPage {
   protected readonly selectedImage = linkedSignal(this.image);
   protected readonly streetName = linkedSignal(this.avatarName);
   protected readonly canFinish = computed(() => !!this.selectedImage() && !!this.streetName().trim());
+
+  /** The mask that is worn may stand far down. */
+  protected async showChosen(): Promise<void> {
+    await painted();
+    this.host.querySelector('[aria-pressed=true]')?.scrollIntoView({ block: 'nearest' });
+  }
 
   protected next(): void {
     if (this.canFinish()) void this.close({ image: this.selectedImage(), avatarName: this.streetName().trim() });
