@@ -31,15 +31,15 @@ it('a card leads to others with its #tags, and each of them on and back again', 
 
   await button(coffee, /old market/).click();
   await button(asha, 'VOTE').click();
-  await railway.getByRole('textbox').pressSequentially('Ask @aarav');
-  await button(asha, 'Aarav Das').click();
+  await railway.getByRole('textbox').pressSequentially('Ask @meera');
+  await button(railway, 'Meera Nair').click();
   await button(railway, 'Send').click();
-  await railway.getByText('@Aarav Das').first().waitFor();
+  await railway.getByText('@Meera Nair').first().waitFor();
 
   const toRailway = await openRelated(asha, toLake, RAILWAY);
   await card(toRailway, LAKE).waitFor();
   await button(toRailway, 'Back').last().click();
-  await railway.getByText('@Aarav Das').first().waitFor();
+  await railway.getByText('@Meera Nair').first().waitFor();
 
   await button(coffee, /^Share/).click();
   await button(asha, /Repost/).click();

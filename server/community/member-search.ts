@@ -60,6 +60,21 @@ export function peopleFound(
   return ids.map(id => people.summary(id, ...shown));
 }
 
+/** Whom a member is likely to mention: those spoken with last, and then whoever comes first by name. */
+export function likelyMentioned(db: Database, viewer: Viewer, slice: Slice): MemberSummary[] {
+  const spokenWith = db.column<number>(
+    `SELECT member_id FROM chats JOIN directory ON member_id = CASE first_id WHEN :viewer THEN second_id ELSE first_id END
+      WHERE (first_id = :viewer OR second_id = :viewer) AND name <> ''
+      ORDER BY (SELECT max(id) FROM messages WHERE chat_id = chats.id) DESC LIMIT :size`,
+    { viewer: viewer.identityId, size: slice.page_size },
+  );
+  const people = new People(db, viewer);
+  people.load(spokenWith);
+  const byName = peopleFound(db, viewer, { texts: [''], field: 'name' }, slice);
+  const others = byName.filter(({ id }) => !spokenWith.includes(Number(id)));
+  return [...spokenWith.map(id => people.summary(id)), ...others].slice(0, slice.page_size);
+}
+
 /** People with all that their row shows; for an invitation with their address too. */
 export function directoryPage(db: Database, viewer: Viewer, search: Search, slice: Slice): MemberSummary[] {
   return peopleFound(db, viewer, search, slice, search.outside ? [...details, 'email'] : details);

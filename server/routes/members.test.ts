@@ -47,6 +47,19 @@ test('a member shows what the fields of the role allow, and the tags that both f
   expect((await profile(asha)).profile_views).toBe(profile_views + 1);
 });
 
+test('whom a member has spoken with last comes first among those to mention, a mask never', async () => {
+  const { id } = await profile(meera);
+  for (const other of [id, await ashasMask()]) {
+    const { data: chat } = await ben.post('/get/chat/user', { to_user: other });
+    await ben.post(`/chat/${chat.id}/send/message`, { message: b64('Are you there?') });
+  }
+  const { users } = (await ben.post('/user/search', { page: 1, page_size: 7, search_string: '' })).data;
+  expect(users).toHaveLength(7);
+  expect(users[0].id).toBe(id);
+  expect(new Set(users.map((user: MemberSummary) => user.id)).size).toBe(7);
+  expect(users.every((user: MemberSummary) => !user.id.startsWith('_'))).toBe(true);
+});
+
 test("a mask's record, cards and blocks lead nobody to its owner", async () => {
   const mask = await ashasMask();
   const { id } = await profile(asha);

@@ -2,7 +2,13 @@ import { cardSlice, newestFirst, place } from '../community/card-pages.ts';
 import { feedItems } from '../community/cards.ts';
 import { emailAddresses } from '../community/email-addresses.ts';
 import { memberInfo } from '../community/member-info.ts';
-import { countFound, directoryByField, directoryPage, peopleFound } from '../community/member-search.ts';
+import {
+  countFound,
+  directoryByField,
+  directoryPage,
+  likelyMentioned,
+  peopleFound,
+} from '../community/member-search.ts';
 import { People } from '../community/people.ts';
 import { sentShape, storeOnce } from '../community/sending.ts';
 import { readConfig } from '../community/settings.ts';
@@ -50,7 +56,10 @@ export const memberRoutes = [
   }),
 
   post('/user/search', { body: { search_string: search, page, page_size: pageSize(7) } }, ({ db, viewer, body }) => ({
-    users: peopleFound(db, viewer, { texts: [body.search_string], field: 'name' }, body),
+    users:
+      body.search_string || body.page > 1
+        ? peopleFound(db, viewer, { texts: [body.search_string], field: 'name' }, body)
+        : likelyMentioned(db, viewer, body),
   })),
 
   post(
