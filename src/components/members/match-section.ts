@@ -16,7 +16,7 @@ import {
 } from '@angular/core';
 import { spoken } from '../../providers/own-texts';
 import type { MemberSummary } from '../../records/members';
-import { drawnGroups } from '../layout/drawn-groups';
+import { inGroups } from '../layout/in-groups';
 import { keepPlace } from '../layout/keep-place';
 
 const FIRST = 5;
@@ -57,9 +57,9 @@ export class EachMember {
         </div>
       }
       <div class="card">
-        @for (group of groups(); track $index) {
+        @for (group of list.groups(); track $index) {
           <div class="group" [style.--rows]="group.length">
-            @if ($index < drawn()) {
+            @if ($index < list.drawn()) {
               @for (member of group; track $index) {
                 <ng-container [ngTemplateOutlet]="row().template" [ngTemplateOutletContext]="{ $implicit: member }" />
               }
@@ -128,13 +128,8 @@ export class MatchSection {
   protected readonly isOpen = computed(() => this.rows() !== FIRST);
   private readonly shown = computed(() => (this.folds() ? this.members().slice(0, this.rows()) : this.members()));
   protected readonly hasMore = computed(() => this.shown().length < this.members().length);
-  protected readonly groups = computed(() =>
-    Array.from({ length: Math.ceil(this.shown().length / GROUP) }, (_, at) =>
-      this.shown().slice(at * GROUP, (at + 1) * GROUP),
-    ),
-  );
-  /** The room of the others is there before them. */
-  protected readonly drawn = drawnGroups(this.groups);
+  /** Those not drawn yet have their room already. */
+  protected readonly list = inGroups(this.shown, GROUP);
   private readonly injector = inject(Injector);
 
   constructor() {

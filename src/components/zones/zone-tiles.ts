@@ -1,9 +1,9 @@
-import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
+import { Component, inject, input, linkedSignal, output } from '@angular/core';
 import { checkmark } from 'ionicons/icons';
 import { LanguagesProvider } from '../../providers/languages';
 import type { ZoneOverviewItem } from '../../records/zones';
-import { drawnGroups } from '../layout/drawn-groups';
 import { Icon } from '../layout/icon';
+import { inGroups } from '../layout/in-groups';
 
 const HIGHEST = 98;
 /** Full rows, whether five zones stand in one, or fewer beside large texts. */
@@ -28,12 +28,7 @@ export class ZoneTiles {
   protected readonly checkmark = checkmark;
 
   /** A community may have thousands. */
-  protected readonly groups = computed(() =>
-    Array.from({ length: Math.ceil(this.items().length / GROUP) }, (_, at) =>
-      this.items().slice(at * GROUP, (at + 1) * GROUP),
-    ),
-  );
-  protected readonly drawn = drawnGroups(this.groups);
+  protected readonly list = inGroups(this.items, GROUP);
   /** Pictures that didn't load; with the next list they are tried again. */
   protected readonly missing = linkedSignal<unknown, ReadonlySet<string>>({
     source: this.items,
