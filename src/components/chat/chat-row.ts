@@ -10,6 +10,7 @@ import { desChange } from '../../text/mentions';
 import { chatTime } from '../../text/short-time';
 import { Icon } from '../layout/icon';
 import { PersonPicture } from '../layout/person-picture';
+import { ZoneInitial } from '../zones/zone-initial';
 import { partnerIn } from './partner';
 
 const ATTACHED = {
@@ -22,7 +23,7 @@ const ATTACHED = {
 /** A chat in the list: with whom, what was said last, and how much of it is new. */
 @Component({
   selector: 'chat-row',
-  imports: [Icon, PersonPicture],
+  imports: [Icon, PersonPicture, ZoneInitial],
   templateUrl: './chat-row.html',
   styleUrl: './chat-row.css',
   host: { '[class.unread]': 'item().user.unread' },

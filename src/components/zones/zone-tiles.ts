@@ -4,6 +4,7 @@ import { LanguagesProvider } from '../../providers/languages';
 import type { ZoneOverviewItem } from '../../records/zones';
 import { Icon } from '../layout/icon';
 import { inGroups } from '../layout/in-groups';
+import { ZoneInitial } from './zone-initial';
 
 const HIGHEST = 98;
 /** Full rows, whether five zones stand in one, or fewer beside large texts. */
@@ -12,7 +13,7 @@ const GROUP = 60;
 /** Zones as tiles, five in a row. Those of the member say so, and how much is new in them. */
 @Component({
   selector: 'zone-tiles',
-  imports: [Icon],
+  imports: [Icon, ZoneInitial],
   templateUrl: './zone-tiles.html',
   styleUrl: './zone-tiles.css',
 })
@@ -34,7 +35,6 @@ export class ZoneTiles {
     source: this.items,
     computation: () => new Set(),
   });
-  private readonly letters = new Intl.Segmenter();
 
   protected badge({ is_member, count }: ZoneOverviewItem): string {
     if (!is_member || count <= 0) return '';
@@ -43,11 +43,5 @@ export class ZoneTiles {
 
   protected miss(picture: string): void {
     this.missing.update(missing => new Set(missing).add(picture));
-  }
-
-  /** Stands in the place of the picture where there is none. Some scripts write several signs as one letter. */
-  protected initial(name: string): string {
-    const first = name.search(/[\p{L}\p{N}]/u);
-    return this.letters.segment(name).containing(Math.max(0, first))?.segment ?? '';
   }
 }

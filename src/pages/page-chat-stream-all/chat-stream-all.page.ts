@@ -8,7 +8,6 @@ import { mentionable } from '../../components/members/mentionable';
 import { ZoneApi } from '../../providers/api/zone-api';
 import type { Needed } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
-import { ProfileService } from '../../providers/profile';
 import type { Id } from '../../records/common';
 import type { MemberSummary } from '../../records/members';
 import type { Zone } from '../../records/zones';
@@ -33,7 +32,6 @@ export class ChatStreamAllPage extends ChatPage implements PageHooks {
 
   private readonly mentionable = mentionable();
   private readonly overlays = inject(Overlays);
-  private readonly me = inject(ProfileService).me;
   private readonly zones = inject(ZoneApi);
   private readonly zone = signal<Zone | null>(null);
   private readonly tags = signal<readonly string[]>([]);
