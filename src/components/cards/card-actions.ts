@@ -96,7 +96,8 @@ export class CardActions {
   }
 
   private async editCard({ id }: Story): Promise<void> {
-    const options = { cssClass: 'custom-editcard' };
+    // A finger beside it would take along what was written.
+    const options = { cssClass: 'custom-editcard', closesOutside: false };
     const result = await this.navigation.popover('PopupEditCardPage', { storyId: id }, options);
     if (result === 'update_card') this.page.reload();
   }
