@@ -3,6 +3,7 @@ import { appVersion } from '../device/app-version';
 import { phoneInfo } from '../device/phone-info';
 import { platformName } from '../device/platform';
 import { onPushMessage, pushToken } from '../device/push';
+import { wait } from '../device/waiting';
 import type { PushMessage } from '../records/notifications';
 import { Api, isRefusal } from './api/api';
 import { ChatApi, type Room } from './api/chat-api';
@@ -11,6 +12,9 @@ import { Navigation } from './navigation';
 import { Overlays } from './overlays';
 import { ProfileService } from './profile';
 import { SessionService } from './session';
+
+/** In milliseconds: on a slow line the page opens before its messages have come. */
+const PATIENCE = 2000;
 
 /** Registers the phone of the signed-in member for push messages, and opens what a tapped one points to. */
 @Injectable({ providedIn: 'root' })
@@ -72,10 +76,8 @@ export class PushMessages {
   private async canRead(room: Room): Promise<boolean> {
     try {
       // The page that opens next asks for the same, and gets this answer.
-      await this.overlays.unlessQuick(
-        '',
-        this.api.askAhead(() => this.chats.messages(room, 1)),
-      );
+      const messages = this.api.askAhead(() => this.chats.messages(room, 1));
+      await this.overlays.unlessQuick('', Promise.race([messages, wait(PATIENCE)]));
     } catch (error) {
       // Without an answer the page opens, and goes on asking.
       if (!isRefusal(error)) return true;

@@ -5,6 +5,7 @@ import { NotificationApi } from '../../providers/api/notification-api';
 import { Overlays } from '../../providers/overlays';
 import { spoken } from '../../providers/own-texts';
 import { ProfileService } from '../../providers/profile';
+import { SessionService } from '../../providers/session';
 import { isOn } from '../../records/common';
 
 const ENGLISH = {
@@ -50,6 +51,7 @@ export class NotificationSettingsPage {
   private readonly api = inject(NotificationApi);
   private readonly overlays = inject(Overlays);
   private readonly profile = inject(ProfileService);
+  private readonly session = inject(SessionService);
   private readonly saved = this.profile.me()?.notification_config;
   /** Saves go out one after the other, so that the latest state is the one that stays. */
   private saves = Promise.resolve();
@@ -70,7 +72,7 @@ export class NotificationSettingsPage {
       try {
         await this.api.configure(config);
       } catch (error) {
-        void this.overlays.tellFailure(error);
+        if (!(await this.session.isOver(error))) void this.overlays.tellFailure(error);
         return;
       }
       await this.profile.load().catch(() => undefined);
