@@ -307,6 +307,13 @@ describe('less than the whole feed', () => {
     await close(asha);
     await card(asha, LAKE).waitFor();
 
+    // Without an answer nobody knows whether it has gone.
+    app.allow(/ERR_FAILED/);
+    await asha.route('**/feed/story/*', route => route.abort(), { times: 1 });
+    await pressBack(asha);
+    await button(asha, /asks about coffee/).click();
+    await asha.getByText('Connection dropped').waitFor();
+
     await pressBack(asha);
     await button(asha, /asked something else/).click();
     await asha.getByText('Oops, card not found. Creator may have deleted it.').waitFor();

@@ -11,7 +11,7 @@ import { PersonPicture } from '../layout/person-picture';
       <!-- The field keeps the keyboard open, so the tap must not take its focus. -->
       <button type="button" (mousedown)="$event.preventDefault()" (click)="picked.emit(person)">
         <person-picture [picture]="person.profile_image" [size]="32" />
-        <span class="two-lines" dir="auto">{{ person.name }}</span>
+        <span class="name two-lines" dir="auto">{{ person.name }}</span>
       </button>
     }
     @for (tag of tags(); track tag) {
@@ -39,6 +39,9 @@ import { PersonPicture } from '../layout/person-picture';
       min-height: 48px;
       padding: 6px 12px;
       font: var(--type-text);
+    }
+    .name {
+      text-transform: capitalize;
     }
   `,
 })
