@@ -36,8 +36,13 @@ describe('the blocks of a card', () => {
     ['a post', item({}), 'badge author title description replyBox'],
     [
       'a poll',
-      item({ type: 'Story.Poll', poll_type: 'poll', options: [] }),
+      item({ type: 'Story.Poll', poll_type: 'poll', options: [{}] as Story['options'] }),
       'badge author title description options votingLine replyBox',
+    ],
+    [
+      'a question without answers',
+      item({ type: 'Story.Poll', poll_type: 'recommend', options: [] }),
+      'badge author title description replyBox',
     ],
     ['a rating', item({ type: 'Story.Review' }), 'badge author title description rating ratingLine replyBox'],
     ['a showcase', item({ type: 'Story.Article' }), 'badge showcase replyBox'],

@@ -21,6 +21,8 @@ export function cardBlocks({ feed, user }: FeedItem, variant: CardVariant, resul
   const isMine = sameMember(myId, feed.user?.id);
   const first = feed.originally_posted_user;
   const preview = feed.link_preview;
+  // A question begins without any.
+  const hasOptions = !!feed.options?.length;
   const hasPreview = !!(preview?.image || preview?.description || preview?.title);
 
   return {
@@ -37,10 +39,10 @@ export function cardBlocks({ feed, user }: FeedItem, variant: CardVariant, resul
     firstAuthor: (isWritten || (isShowcase && !inFeed)) && !!first?.name && first.id !== myId,
     description: isWritten && !!feed.description,
     discoverResults: isDiscover && !inFeed && !!feed.results?.length,
-    options: !!feed.options,
-    votingLine: method !== null && !!feed.options && results === 'hidden',
+    options: hasOptions,
+    votingLine: method !== null && hasOptions && results === 'hidden',
     rating: method === 'rate' ? results : null,
-    voteAbove: variant.voteAbove && isQuestion(feed) && !!feed.options?.length,
+    voteAbove: variant.voteAbove && isQuestion(feed) && hasOptions,
     ratingLine: method === 'rate',
     replyBox: !isDiscover,
     topics: user.common_tags.length > 0 || user.uncommon_tags.length > 0,
