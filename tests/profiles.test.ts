@@ -262,8 +262,8 @@ it('others show what both share and what they wrote, can be blocked, and are gon
   const MEERA = "Meera Nair's Profile";
   await refuse(ravi, '**/collection?*', 'Not all at once');
   await button(ravi, 'Meera Nair').click();
-  await ravi.getByRole('heading', { name: MEERA }).waitFor();
   await understand(ravi, 'Sorry, something went wrong!');
+  await ravi.getByRole('heading', { name: MEERA }).waitFor();
   await profile.getByText('Not all at once').waitFor();
   await button(ravi, 'RETRY').click();
   await ravi.getByRole('heading', { name: 'WORK (1 matches with you)' }).waitFor();
