@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import type { FeedItem, Story } from '../src/records/card.ts';
+import type { FeedItem } from '../src/records/card.ts';
 import type { Notification, PushMessage } from '../src/records/notifications.ts';
 import { community } from './support/community.ts';
 import { askAs, everyPage } from './support/every-page.ts';
@@ -42,6 +42,7 @@ const controls: Record<string, Ways> = {
   'TabsPage 2': {
     'Bengaluru Makers': zone,
     '^First Job': dialog('First Job, First Year'),
+    'City Circles': heading('PUBLIC ZONES'),
     'VIEW ALL': heading('PUBLIC ZONES'),
     'Create Zone': heading('Create a Zone'),
   },
@@ -86,6 +87,7 @@ const controls: Record<string, Ways> = {
   MessagesPage: {
     '^Meera Nair$': heading(/^Meera Nair's profile/i),
     'stream.m3u8': heading('Video player'),
+    '^http.*read/off': 'An app for boats',
     'Picture 1': dialog('Photos'),
   },
   ChatStreamAllPage: {
@@ -93,14 +95,18 @@ const controls: Record<string, Ways> = {
     '^Kavya Hegde LEADER': heading(/^Kavya Hegde's profile/i),
   },
   CommentPage: {
-    '^Gurpreet Singh$': heading(/^Gurpreet Singh's profile/i),
+    '^Ben Thomas$': heading(/^Ben Thomas's profile/i),
+    '^Fatima Sheikh$': heading(/^Fatima Sheikh's profile/i),
+    '^Fatima Sheikh Three metres': heading('Replies'),
     '^Reply$': heading('Replies'),
+    'The school that drinks': 'The school that drinks the rain',
     'My profile': heading('Your Profile'),
   },
-  RepliesPage: { '^Gurpreet Singh$': heading(/^Gurpreet Singh's profile/i) },
+  RepliesPage: { '^Fatima Sheikh$': heading(/^Fatima Sheikh's profile/i) },
   ViewbyHashTopicsPage: { '^Ravi Shankar$': heading(/^Ravi Shankar's profile/i) },
   ViewByTopicPage: { '^Chitra Rao': heading(/^Chitra Rao's profile/i), 'Chats, Chitra Rao': chat },
   InvitePopupPage: { 'SOCIAL MEDIA': dialog('Share via') },
+  BroadcastInvitePersonalPage: { 'SHARE INVITE': dialog('Share via') },
   PopupSendApprovalPage: { '^Until': button('OK') },
   IdentityCoicePopupPage: { 'Please select': dialog('I am') },
   Onboarding03Page: {
@@ -126,6 +132,18 @@ const cards: Record<string, Ways> = {
   'How to mend a tyre': { 'The Long Way Round': 'How to mend a tyre with a banknote' },
 };
 
+/** The newest card whose title begins so. */
+const cardNamed = (title: string) =>
+  String(app.db.value('SELECT max(id) FROM cards WHERE title LIKE ?', [`${title}%`]));
+
+/** Sees a web page open beside the app, and closes it: behind another window the app draws nothing. */
+async function seeBeside(phone: Page, title: string, tap: () => Promise<void>): Promise<void> {
+  const opened = phone.waitForEvent('popup');
+  await tap();
+  await (await opened).getByRole('heading', { name: title, exact: true }).waitFor();
+  await (await opened).close();
+}
+
 /** Answers a function that taps one control after the other, sees what opens, and goes back to the same place of the same page. */
 async function traveller(phone: Page) {
   await phone.getByRole('article').first().waitFor();
@@ -138,13 +156,13 @@ async function traveller(phone: Page) {
     await control.scrollIntoViewIfNeeded();
     await settled();
     const before = [await control.boundingBox(), await overlays.count()];
-    const beside = typeof target === 'string' ? phone.waitForEvent('popup') : undefined;
-    for (const one of [control, ...further]) await one.click();
+    const tap = async () => {
+      for (const one of [control, ...further]) await one.click();
+    };
     if (typeof target === 'string') {
-      const opened = (await beside)!;
-      await opened.getByRole('heading', { name: target, exact: true }).waitFor();
-      await opened.close();
+      await seeBeside(phone, target, tap);
     } else {
+      await tap();
       await target(phone).last().waitFor();
       await pressBack(phone);
     }
@@ -155,6 +173,9 @@ async function traveller(phone: Page) {
 test('every control leads to its page, and back to where the member was', async () => {
   // Else the #tags tab asks for their categories first.
   app.db.run(`UPDATE hashtags SET category = 'LIFE' WHERE category = ''`);
+  // A link that was sent long ago is sent again.
+  app.db.run(`INSERT INTO messages (chat_id, sender_id, message, link_preview, sent_at)
+    SELECT chat_id, sender_id, message, link_preview, unixepoch() * 1000 FROM messages WHERE message LIKE 'Good talk by%'`);
   const places = [...Object.entries(controls), ...Object.entries(cards)];
   const follow = async (half: number) => {
     const phone = await app.member('asha@example.org', { reducedMotion: 'reduce' });
@@ -163,8 +184,7 @@ test('every control leads to its page, and back to where the member was', async 
     for (const [place, ways] of places.filter((_, index) => index % 2 === half)) {
       const [name, number = '1'] = place.split(' ');
       if (place in cards) {
-        const storyId = String(app.db.value('SELECT max(id) FROM cards WHERE title LIKE ?', [`${place}%`]));
-        await openPage(phone, 'TabsPage', { kind: 'push', params: { storyId } });
+        await openPage(phone, 'TabsPage', { kind: 'push', params: { storyId: cardNamed(place) } });
       } else await openPage(phone, name, [pages[name]].flat()[Number(number) - 1]);
       for (const [words, target] of Object.entries(ways)) {
         const [first, ...further] = words
@@ -179,6 +199,27 @@ test('every control leads to its page, and back to where the member was', async 
   };
   await Promise.all([follow(0), follow(1)]);
 }, 300_000);
+
+test('what greets a member above the feed leads on', async () => {
+  const phone = await app.newcomer('dev@example.org');
+  app.db.run(
+    `UPDATE members SET dob = '1991' || strftime('-%m-%d', 'now', 'localtime') WHERE email = 'dev@example.org'`,
+  );
+  await phone.emulateMedia({ reducedMotion: 'reduce' });
+  for (const [name, title] of [
+    ['Programme', 'The annual gathering'],
+    ['The way there', 'The way there'],
+  ]) {
+    // The card has done its work then, and comes again with the next start.
+    await phone.reload();
+    await seeBeside(phone, title, () => button(name)(phone).click());
+    await button(name)(phone).waitFor({ state: 'detached' });
+  }
+  const thereAndBack = await traveller(phone);
+  await thereAndBack([phone.getByRole('button', { name: 'See all' })], dialog('What would you like to read about?'));
+  await button('Not your birthday?')(phone).click();
+  await heading('Your Profile')(phone).waitFor();
+});
 
 test('every notification leads to what it tells of, and back to the list, and is read from then on', async () => {
   // The newest of each kind stands at the top.
@@ -214,9 +255,7 @@ test('every push message leads to what it tells of', async () => {
   const shell = await putIntoShell(phone, {
     FirebaseMessaging: method => (method === 'getToken' ? { token: 'this phone' } : { receive: 'granted' }),
   });
-  const feed = phone.waitForResponse(/\/me\/feed\?page=1&/);
   await signIn(phone, 'asha@example.org');
-  const { id, title } = (await (await feed).json()).data.stories[2].feed as Story;
   const cards = phone.getByRole('article');
   await cards.nth(2).waitFor();
   const tap = (data: Omit<PushMessage, 'tap'>) =>
@@ -248,9 +287,9 @@ test('every push message leads to what it tells of', async () => {
   const reason = phone.getByRole('alertdialog', { name: /^This chat is your mask’s/ });
   await reason.getByRole('button', { name: 'OK' }).click();
   await reason.waitFor({ state: 'detached' });
-  await tap({ show_page: 'story', data_story_id: id });
+  await tap({ show_page: 'story', data_story_id: cardNamed('How to mend a tyre') });
   await expect.poll(() => cards.count()).toBe(1);
-  await phone.getByRole('heading', { name: title.slice(0, 40) }).waitFor();
+  await cards.getByText('How to mend a tyre').first().waitFor();
 });
 
 test('every entry of the menu leads to its page, and back to the tab; addresses open beside the app', async () => {
@@ -279,9 +318,7 @@ test('every entry of the menu leads to its page, and back to the tab; addresses 
     ['Terms of Use', 'Terms of use'],
     ['site/product', 'A community in your pocket'],
   ]) {
-    const opened = phone.waitForEvent('popup');
-    await choose(entry);
-    await (await opened).getByRole('heading', { name: title, exact: true }).waitFor();
+    await seeBeside(phone, title, () => choose(entry));
     await tab('ZONES')(phone).waitFor();
   }
 });

@@ -135,6 +135,11 @@ describe('signing in', () => {
     await page.getByRole('status', { name: 'Loading' }).waitFor();
     await page.unroute('**/onboarding/labels/**');
     await page.evaluate(() => dispatchEvent(new Event('online')));
+    // Whoever doesn't want to choose now can leave, and finds the same question later.
+    await page.getByRole('button', { name: 'I am' }).waitFor();
+    await page.goBack();
+    await expect.poll(() => page.url()).toBe('about:blank');
+    await page.goForward();
     await chooseRole(page, 'Alumni');
     await page.getByLabel('Name').waitFor();
   });

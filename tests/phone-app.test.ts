@@ -58,6 +58,10 @@ test('on a phone the app starts, keeps the session in the keychain and opens wha
   await say('Live');
   await phone.getByRole('article').filter({ hasText: 'Live' }).waitFor();
   await pressBack(phone);
+  await phone.getByRole('tab', { name: 'HOME' }).waitFor();
+  expect(shell.calls).not.toContain('App.minimizeApp');
+  await pressBack(phone);
+  await expect.poll(() => shell.calls).toContain('App.minimizeApp');
 
   await phone.getByRole('button', { name: 'Menu' }).click();
   await phone.getByRole('button', { name: 'Logout' }).click();

@@ -25,14 +25,19 @@ export class BackKey {
     );
   }
 
+  private get open(): Overlay | undefined {
+    return ORDER.map(topmost).find(overlay => overlay);
+  }
+
+  /** A question that must be answered is open: whoever doesn't want to can still leave the app. */
+  get isHeld(): boolean {
+    return !!this.open && this.navigation.mustBeAnswered(this.open);
+  }
+
   async press(): Promise<void> {
-    for (const tags of ORDER) {
-      const open = topmost(tags);
-      if (!open) continue;
-      // Not awaited, or the key would be dead until it has gone.
-      if (!this.navigation.mustBeAnswered(open)) void open.dismiss();
-      return;
-    }
+    if (this.isHeld) return minimise();
+    // Not awaited, or the key would be dead until it has gone.
+    if (this.open) return void this.open.dismiss();
     if (!(await this.menu.close()) && !(await this.navigation.pop())) await minimise();
   }
 }

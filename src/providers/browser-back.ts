@@ -53,7 +53,7 @@ export class BrowserBack {
 
   /** The browser has gone one entry back already; it may have been that of something closed a moment ago. */
   private goBack(): void {
-    if (this.steps()) void this.backKey.press();
+    if (this.steps() && !this.backKey.isHeld) void this.backKey.press();
     else history.go(-1 - entries());
   }
 

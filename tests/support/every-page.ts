@@ -50,7 +50,8 @@ async function records(ask: Ask) {
 export async function everyPage(ask: Ask): Promise<Record<string, Way | Way[]>> {
   const { me, chat, cards, message, leader, zone, status, members, zoneTags, choices, tags } = await records(ask);
   const [card] = cards;
-  const commented = cards.find(({ latest_comments }) => latest_comments.length)!;
+  // With a link, and an answer to its first comment.
+  const commented = cards.find(({ latest_comments }) => latest_comments.some(({ link_preview }) => link_preview))!;
   const other = chat.users.find(({ id }) => id !== me.id)!;
   const picture = zone.image!.url;
   const names = tags.slice(0, 12).map(({ hashtag }) => hashtag.name);
@@ -65,7 +66,7 @@ export async function everyPage(ask: Ask): Promise<Record<string, Way | Way[]>> 
     PopupComingsoonPage: popover(),
 
     CommentPage: push({ id: commented.id }),
-    RepliesPage: push({ id: commented.latest_comments[0].id, story_id: commented.id }),
+    RepliesPage: push({ id: commented.comments[0].id, story_id: commented.id }),
     ViewbyHashTopicsPage: push({ storyId: card.id }),
     PhotoViewerPage: modal({ photos: [{ attachment_type: 'image', url: picture }] }, 'photo-viewer'),
     PopupMultipleOptionsPage: popover(),
