@@ -114,7 +114,8 @@ it('a zone is founded on a bad line, led by two, and left by who is sent away', 
   await button(ben, 'Harbour Crew').waitFor();
 });
 
-it('a public zone is found, joined, silenced and left again', async () => {
+it('a public zone is found, joined, silenced and left again, though every answer gets lost', async () => {
+  app.allow(/ERR_CONNECTION_RESET|ERR_FAILED|ERR_INTERNET_DISCONNECTED/);
   const asha = await app.member('asha@example.org');
   const search = (page: string) => asha.locator(page).getByRole('searchbox', { name: 'Search for zones' });
   await openZones(asha);
@@ -135,10 +136,12 @@ it('a public zone is found, joined, silenced and left again', async () => {
   await button(asha, 'Join').click();
   await asha.getByText('Not today').waitFor();
   await button(asha, /^Corner Chess$/).click();
+  await loseAnswer(asha, '**/join');
   await button(asha, 'Join').click();
   await asha.getByText('Welcome to Corner Chess').waitFor();
 
   await button(asha, 'Options').click();
+  await loseAnswer(asha, '**/mute');
   await button(asha, 'Mute').click();
   await button(asha, 'Options').click();
   await button(asha, 'Unmute').waitFor();
@@ -158,16 +161,14 @@ it('a public zone is found, joined, silenced and left again', async () => {
   await button(asha, 'Corner Chess MEMBER').click();
 
   await button(asha, 'Options').click();
+  await loseAnswer(asha, '**/leave');
   await button(asha, 'Exit zone').click();
-  await asha.getByText('You have left Corner Chess').waitFor();
-  await button(asha, 'Ok').click();
   await search('page-zones').fill('chess');
   await button(asha, /^Corner Chess$/).waitFor();
   await button(asha, 'Create Zone').waitFor();
   await expect.poll(() => button(asha, 'Design Circle').count()).toBe(0);
 
   // What couldn't be read without a connection comes with the next one.
-  app.allow(/ERR_INTERNET_DISCONNECTED/);
   await asha.context().setOffline(true);
   await button(asha, 'RETRY').click();
   await search('page-zones').fill('');

@@ -1,5 +1,5 @@
 import { inject, Injectable, signal } from '@angular/core';
-import { isRefusal } from '../../providers/api/api';
+import { insist } from '../../providers/api/api';
 import { CardApi } from '../../providers/api/card-api';
 import { HashtagApi } from '../../providers/api/hashtag-api';
 import { GlobalStore } from '../../providers/global-store';
@@ -117,8 +117,7 @@ export class HashtagActions {
       follows = tag.isFollowed;
       const ask = () => (follows ? this.api.follow([tag.name], way.zone) : this.api.unfollow(tag.name));
       try {
-        // Only the answer may have got lost, and to follow twice is to follow.
-        await ask().catch(error => (isRefusal(error) ? Promise.reject(error) : ask()));
+        await insist<unknown>(ask);
       } catch (error) {
         tag.putBack();
         const isOwnText = way.refused === 'label' || (way.refused === 'label-or-server' && follows);

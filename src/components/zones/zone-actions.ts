@@ -59,7 +59,7 @@ export class ZoneActions {
     }
     this.changed(id);
     await this.navigation.setRoot('TabsPage', { selectedTab: 1 });
-    await this.overlays.tell(message, { title, ok });
+    if (message) await this.overlays.tell(message, { title, ok });
   }
 
   /** Lists and pages that show the zone, or its cards, read themselves afresh when they appear again. */

@@ -18,6 +18,16 @@ export const messageOf = (error: unknown): string => (error instanceof Failure ?
 /** The server has understood the request and says no; without an answer, or after a fault of its own, it might say yes later. */
 export const isRefusal = (error: unknown): boolean => error instanceof Failure && error.status === 0;
 
+/** For what comes to the same when it is done twice: without an answer it is sent once more, since only that may have got lost. */
+export async function insist<T>(send: () => Promise<T>): Promise<T> {
+  try {
+    return await send();
+  } catch (error) {
+    if (isRefusal(error)) throw error;
+    return send();
+  }
+}
+
 /** A request path whose inserted values are percent-encoded: path`/zone/${id}/timeline?page=${n}`. */
 export function path(parts: TemplateStringsArray, ...values: (string | number)[]): string {
   return String.raw({ raw: parts }, ...values.map(value => encodeURIComponent(value)));

@@ -14,7 +14,7 @@ import type {
   ZoneType,
 } from '../../records/zones';
 import { toBase64 } from '../../text/encode';
-import { Api, path } from './api';
+import { Api, insist, isRefusal, path } from './api';
 import { HashtagApi } from './hashtag-api';
 
 /** A zone as its form knows it; texts and tags are plain here. */
@@ -73,15 +73,26 @@ export class ZoneApi {
   }
 
   async join(id: Id): Promise<string> {
-    return (await this.api.post<Message>(path`/zone/${id}/join`)).message;
+    return (await insist(() => this.api.post<Message>(path`/zone/${id}/join`))).message;
   }
 
   joinByCode(code: string): Promise<Message & { zone: { id: Id } }> {
-    return this.api.post('/zone/join', { invite_code: code });
+    return insist(() => this.api.post('/zone/join', { invite_code: code }));
   }
 
+  /** What the server says about it; "" when its answer got lost, but the member is out of the zone. */
   async leave(id: Id): Promise<string> {
-    return (await this.api.post<Message>(path`/zone/${id}/leave`)).message;
+    try {
+      return (await this.api.post<Message>(path`/zone/${id}/leave`)).message;
+    } catch (error) {
+      if (isRefusal(error) || !(await this.isOutside(id))) throw error;
+      return '';
+    }
+  }
+
+  /** False also when that can't be found out. Strangers aren't told of private zones. */
+  private isOutside(id: Id): Promise<boolean> {
+    return this.status(id).then(({ role }) => !role.length, isRefusal);
   }
 
   // One zone
@@ -121,7 +132,7 @@ export class ZoneApi {
 
   async update(id: Id, draft: ZoneUpdate): Promise<void> {
     const { cover_image, name, description, expires_at, content_sharable, zone_type } = draft;
-    await this.api.post(path`/zone/${id}/update`, {
+    const body = {
       cover_image,
       description: toBase64(description),
       name: toBase64(name),
@@ -129,12 +140,14 @@ export class ZoneApi {
       content_sharable,
       zone_type,
       ...this.tagsOf(draft),
-    });
+    };
+    await insist(() => this.api.post(path`/zone/${id}/update`, body));
   }
 
   /** Whether the zone's messages come as push messages. */
   async setMuted(id: Id, muted: boolean): Promise<void> {
-    await this.api.get(muted ? path`/zone/${id}/mute` : path`/zone/${id}/unmute`, { headers: 'alt' });
+    const request = muted ? path`/zone/${id}/mute` : path`/zone/${id}/unmute`;
+    await insist(() => this.api.get(request, { headers: 'alt' }));
   }
 
   hashtags(id: Id): Promise<ZoneHashtag[]> {
@@ -159,16 +172,17 @@ export class ZoneApi {
 
   /** `roles` replaces all that the member had. */
   async setRoles(id: Id, member: Id, roles: readonly Role[]): Promise<void> {
-    await this.api.post(path`/zone/${id}/update/member/role`, { member, role: roles }, { headers: 'alt' });
+    const body = { member, role: roles };
+    await insist(() => this.api.post(path`/zone/${id}/update/member/role`, body, { headers: 'alt' }));
   }
 
   async removeMembers(id: Id, members: readonly Id[]): Promise<void> {
-    await this.api.post(path`/zone/${id}/remove/members`, { members }, { headers: 'alt' });
+    await insist(() => this.api.post(path`/zone/${id}/remove/members`, { members }, { headers: 'alt' }));
   }
 
   async followLeader(id: Id, leader: Id, follows: boolean): Promise<string> {
     const request = follows ? path`/zone/${id}/${leader}/follow` : path`/zone/${id}/${leader}/unfollow`;
-    return (await this.api.post<Message>(request)).message;
+    return (await insist(() => this.api.post<Message>(request))).message;
   }
 
   followers(id: Id, leader: Id): Promise<MemberSummary[]> {
