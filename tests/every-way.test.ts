@@ -2,11 +2,12 @@ import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { FeedItem } from '../src/records/card.ts';
 import type { Notification, PushMessage } from '../src/records/notifications.ts';
+import type { Zone } from '../src/records/zones.ts';
 import { community } from './support/community.ts';
 import { askAs, everyPage } from './support/every-page.ts';
 import { closeAll, holdNavigation, openPage, watch } from './support/open-page.ts';
 import { putIntoShell } from './support/phone-shell.ts';
-import { pressBack, signIn } from './support/phone.ts';
+import { keepEnglish, pressBack, signIn } from './support/phone.ts';
 
 const app = community();
 
@@ -221,6 +222,39 @@ test('what greets a member above the feed leads on', async () => {
   await heading('Your Profile')(phone).waitFor();
 });
 
+test('what opens on the way closes again, and the member goes on', async () => {
+  app.db.run(`UPDATE hashtags SET category = '' WHERE name = 'design'`);
+  const phone = await app.member('asha@example.org');
+  const thereAndBack = await traveller(phone);
+  const pages = await everyPage(await askAs(phone, app.url));
+  const open = (name: string, params?: object) =>
+    openPage(phone, name, { ...[pages[name]].flat()[0], ...(params && { params }) });
+
+  // Nobody has said yet what this #tag is about.
+  await thereAndBack([phone.getByRole('tab', { name: 'TAGS' })], dialog('Is this a WORK tag or LIFE tag?'));
+
+  // The photo of the message that is being answered.
+  await open('MessagesPage');
+  const photo = phone.getByRole('article').filter({ has: button('Picture 1')(phone) });
+  await photo.last().press('ArrowRight');
+  await thereAndBack([phone.locator('thread-composer .photo')], dialog('Photos'));
+
+  const zone = { ...(pages['AddMembersPage'] as { params: { zone: Zone } }).params.zone, member_limit: 1 };
+  await open('EmailInvitationsPage', { zone });
+  const address = phone.getByRole('textbox', { name: 'Email #1' });
+  await address.fill('dev@example.org');
+  await button('Okay')(phone).click();
+  await phone.getByRole('textbox', { name: /justification/ }).waitFor();
+  await pressBack(phone);
+  await address.waitFor();
+
+  // A mask's picture can't be changed here, only looked at.
+  await open('YourProfilePage');
+  await phone.getByRole('switch').click();
+  await phone.getByText('MASK ON').waitFor();
+  await thereAndBack([button('Picture')(phone)], dialog('Photos'));
+});
+
 test('every notification leads to what it tells of, and back to the list, and is read from then on', async () => {
   // The newest of each kind stands at the top.
   app.db.run(
@@ -321,4 +355,31 @@ test('every entry of the menu leads to its page, and back to the tab; addresses 
     await seeBeside(phone, title, () => choose(entry));
     await tab('ZONES')(phone).waitFor();
   }
+});
+
+test('links from outside lead into the app, whoever follows them', async () => {
+  // Browsers look for an icon of the community's web pages, which have none.
+  app.allow(/favicon/);
+  const phone = await app.open();
+  const arriveAt = async (place: Locator) => {
+    for (const [path, title] of [
+      ['/site/card/?id=17&campaign=whatsapp', 'Somebody shared a card with you'],
+      ['/meet/1?pwd=old', 'This meeting is over'],
+    ]) {
+      await phone.goto(app.url + path);
+      await heading(title)(phone).waitFor();
+      await phone.getByRole('link', { name: 'Open the app' }).click();
+      await place.waitFor();
+    }
+  };
+  await arriveAt(phone.getByRole('heading', { name: 'Welcome' }));
+
+  await keepEnglish(phone);
+  await phone.getByRole('textbox', { name: /^Enter (your )?Email Id/ }).fill('asha@example.org');
+  await button('Next')(phone).click();
+  await seeBeside(phone, 'Privacy', () => button('Privacy Policy')(phone).click());
+  await seeBeside(phone, 'Terms of use', () => button('Terms of Use')(phone).click());
+  await phone.goto(`${app.url}/?ionic:animated=false`);
+  await signIn(phone, 'asha@example.org');
+  await arriveAt(phone.getByRole('article').first());
 });

@@ -8,7 +8,7 @@ const app = community();
 test('on a phone the app starts, keeps the session in the keychain and opens what a tapped message is about', async () => {
   const phone = await app.open();
   const shell = await putIntoShell(phone, {
-    App: method => method === 'getInfo' && { version: '5.9.0' },
+    App: method => method === 'getInfo' && { version: '5.8.0' },
     Device: method =>
       method === 'getId'
         ? { identifier: 'a1b2' }
@@ -29,9 +29,14 @@ test('on a phone the app starts, keeps the session in the keychain and opens wha
     uuid: 'a1b2',
     version: '16',
     manifacturer: 'Google',
-    app_version: '5.9.0',
+    app_version: '5.8.0',
   });
   expect(await phone.evaluate(() => Object.keys(localStorage))).not.toContain('qltkn');
+
+  const store = phone.waitForEvent('popup');
+  await phone.getByRole('button', { name: 'Update now' }).click();
+  await (await store).getByRole('heading', { name: 'The app for Android' }).waitFor();
+  await (await store).close();
 
   await phone.reload();
   await phone.getByRole('article').first().waitFor();
