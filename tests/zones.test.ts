@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
+import { holdNavigation, openPage } from './support/open-page.ts';
 import { goBack, loseAnswer } from './support/phone.ts';
 
 const app = community();
@@ -127,6 +128,13 @@ it('a public zone is found, joined, silenced and left again, though every answer
   await search('page-public-zones').fill('chess club');
   await asha.getByText('Sorry, no results').waitFor();
   await search('page-public-zones').fill('CHESS');
+
+  // What members write to each other is for them alone.
+  const zoneId = app.db.value("SELECT id FROM zones WHERE name = 'Corner Chess'");
+  await holdNavigation(asha);
+  await openPage(asha, 'ChatStreamAllPage', { kind: 'push', params: { zoneId: String(zoneId) } });
+  await asha.getByText('Please join this zone first').waitFor();
+  await goBack(asha);
 
   // Refused, nobody has become a member.
   const refusal = { status: 400, json: { status: 0, error: { message: 'Not today' } } };

@@ -1,4 +1,4 @@
-import { isRefusal } from '../../providers/api/api';
+import { isRefusal, messageOf } from '../../providers/api/api';
 import { computed, linkedSignal, type Signal, signal } from '@angular/core';
 import { connectionBack, isOffline } from '../../device/network';
 import { seen } from '../../device/waiting';
@@ -62,6 +62,8 @@ export class RoomMessages implements Pages {
     },
     computation: (messages, former) => inGroups(messages, this.first(), former?.value),
   });
+  /** Why the member may read nothing here, in the server's words. */
+  readonly refusal = signal('');
   /** Nobody knows yet whether there are any. */
   readonly loading = computed(() => !this.isAsked());
   readonly loadingMore = this.readsBack.asReadonly();
@@ -134,7 +136,10 @@ export class RoomMessages implements Pages {
       this.isAsked.set(true);
     } catch (error) {
       // Without an answer nobody knows yet whether there are any.
-      if (isRefusal(error) && version === this.version) this.isAsked.set(true);
+      if (isRefusal(error) && version === this.version) {
+        this.isAsked.set(true);
+        this.refusal.set(messageOf(error));
+      }
       throw error;
     }
   }

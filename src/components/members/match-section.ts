@@ -16,7 +16,7 @@ import {
 } from '@angular/core';
 import { spoken } from '../../providers/own-texts';
 import type { MemberSummary } from '../../records/members';
-import { inGroups } from '../layout/in-groups';
+import { inSteps } from '../layout/in-steps';
 import { keepPlace } from '../layout/keep-place';
 
 const FIRST = 5;
@@ -129,7 +129,7 @@ export class MatchSection {
   private readonly shown = computed(() => (this.folds() ? this.members().slice(0, this.rows()) : this.members()));
   protected readonly hasMore = computed(() => this.shown().length < this.members().length);
   /** Those not drawn yet have their room already. */
-  protected readonly list = inGroups(this.shown, GROUP);
+  protected readonly list = inSteps(this.shown, GROUP);
   private readonly injector = inject(Injector);
 
   constructor() {

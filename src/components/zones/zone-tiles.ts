@@ -3,7 +3,7 @@ import { checkmark } from 'ionicons/icons';
 import { LanguagesProvider } from '../../providers/languages';
 import type { ZoneOverviewItem } from '../../records/zones';
 import { Icon } from '../layout/icon';
-import { inGroups } from '../layout/in-groups';
+import { inSteps } from '../layout/in-steps';
 import { ZoneInitial } from './zone-initial';
 
 const HIGHEST = 98;
@@ -29,7 +29,7 @@ export class ZoneTiles {
   protected readonly checkmark = checkmark;
 
   /** A community may have thousands. */
-  protected readonly list = inGroups(this.items, GROUP);
+  protected readonly list = inSteps(this.items, GROUP);
   /** Pictures that didn't load; with the next list they are tried again. */
   protected readonly missing = linkedSignal<unknown, ReadonlySet<string>>({
     source: this.items,

@@ -1,4 +1,4 @@
-import { Component, computed, forwardRef, inject, input, signal } from '@angular/core';
+import { Component, computed, effect, forwardRef, inject, input, signal } from '@angular/core';
 import { ChatBar } from '../../components/chat/chat-bar';
 import { ChatPage } from '../../components/chat/chat-page';
 import { ChatRoom } from '../../components/chat/chat-room';
@@ -41,6 +41,15 @@ export class ChatStreamAllPage extends ChatPage implements PageHooks {
   override readonly topics = this.tags.asReadonly();
   protected readonly title = computed(() => this.zone()?.name || this.zonename());
   protected readonly picture = computed(() => this.zone()?.image?.url || this.zoneImage());
+
+  constructor() {
+    super();
+    // Whoever looks into a public zone without belonging to it finds no messages, and hears why.
+    effect(() => {
+      const zone = this.zone();
+      if (zone && !zone.zone_websocket_channel) void this.overlays.toast(this.room().refusal());
+    });
+  }
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();

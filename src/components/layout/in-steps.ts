@@ -1,7 +1,7 @@
 import { afterRenderEffect, computed, type Signal, signal } from '@angular/core';
 
 /** A long list in groups, and how many of them are drawn: one more in each frame. All at once, they would hold up the finger. */
-export function inGroups<T>(items: Signal<readonly T[]>, size: number) {
+export function inSteps<T>(items: Signal<readonly T[]>, size: number) {
   const groups = computed(() =>
     Array.from({ length: Math.ceil(items().length / size) }, (_, at) => items().slice(at * size, (at + 1) * size)),
   );
