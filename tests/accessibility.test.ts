@@ -65,6 +65,11 @@ it('goes on where it was when the keyboard makes a control disappear', async () 
   await expect.poll(() => focused().getByRole('heading').first().textContent()).toBe(next);
 
   const prompts = asha.locator('flash-cards');
+  // Back is no answer: both prompts stay.
+  await press('Close', prompts);
+  await asha.locator('page-popup-flashcard').waitFor();
+  await pressBack(asha);
+  await asha.locator('page-popup-flashcard').waitFor({ state: 'detached' });
   await press('Close', prompts);
   await press(/^ok$/i);
   await expect.poll(() => prompts.locator(':focus').count()).toBe(1);
