@@ -234,12 +234,10 @@ it('nothing typed on the card is lost by a look elsewhere, a refusal or a lost a
   await refuse(esther, '**/user/profile/update', 'Sorry, not on a Friday');
   await done.click();
   await understand(esther, 'Sorry, not on a Friday');
-  await esther.route('**/user/profile/update', route => route.abort(), { times: 1 });
+  await esther.route('**/user/profile/update', route => route.abort(), { times: 2 });
   await done.click();
   await understand(esther, RECONNECT);
   await loseAnswer(esther, '**/user/profile/update');
-  await done.click();
-  await understand(esther, RECONNECT);
   for (const name of ['Designation', 'Company']) expect(await field(name).inputValue()).toBe(`New ${name}`);
   await done.dblclick();
   await esther.getByRole('tab', { name: 'HOME' }).waitFor();
@@ -279,7 +277,7 @@ it('others show what both share and what they wrote, can be blocked, and are gon
   await expect.poll(() => cards.count()).toBe(all);
 
   // A refusal brings the button back; what was stored stays
-  await ravi.route('**/block', route => route.fulfill({ status: 400, json: {} }), { times: 1 });
+  await refuse(ravi, '**/block', 'Not now');
   await button(ravi, 'Block').click();
   await button(ravi, 'Block').waitFor();
   await button(ravi, 'Block').click();

@@ -3,7 +3,7 @@ import type { FeedItem } from '../../records/card';
 import type { Id } from '../../records/common';
 import type { MemberInfo, MemberSummary, PeopleSearchResult } from '../../records/members';
 import { toBase64 } from '../../text/encode';
-import { Api, path } from './api';
+import { Api, insist, path } from './api';
 
 /** Everything that is asked of the server about other members. */
 @Injectable({ providedIn: 'root' })
@@ -35,11 +35,11 @@ export class MemberApi {
 
   /** Blocks exactly the identity that the id names. */
   async block(id: Id): Promise<void> {
-    await this.api.get(path`/user/${id}/block`, { headers: 'alt' });
+    await insist(() => this.api.get(path`/user/${id}/block`, { headers: 'alt' }));
   }
 
   async unblock(id: Id): Promise<void> {
-    await this.api.get(path`/user/${id}/unblock`, { headers: 'alt' });
+    await insist(() => this.api.get(path`/user/${id}/unblock`, { headers: 'alt' }));
   }
 
   /**
