@@ -36,14 +36,18 @@ async function placeOf(page: Page, title: string): Promise<number> {
   return last;
 }
 
-/** Moves one finger over the screen, up or down. */
-async function swipe(page: Page, from: number, to: number): Promise<void> {
+/** Moves one finger over the screen. */
+async function swipe(page: Page, from: [x: number, y: number], to: [x: number, y: number]): Promise<void> {
   const phone = await page.context().newCDPSession(page);
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
-    phone.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 195, y }] });
-  await touch('touchStart', from);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    phone.send('Input.dispatchTouchEvent', { type, touchPoints });
+  const at = (share: number) => ({
+    x: from[0] + (to[0] - from[0]) * share,
+    y: from[1] + (to[1] - from[1]) * share,
+  });
+  await touch('touchStart', at(0));
   for (let step = 1; step <= 15; step++) {
-    await touch('touchMove', from + ((to - from) * step) / 15);
+    await touch('touchMove', at(step / 15));
     await page.waitForTimeout(16);
   }
   await touch('touchEnd');
@@ -141,9 +145,20 @@ describe('the feed', () => {
     await slider.evaluate(control => control.scrollIntoView({ block: 'center' }));
     const place = async () => (await slider.boundingBox())!.y + 22;
     const before = await place();
-    await swipe(asha, before, before - 150);
+    await swipe(asha, [195, before], [195, before - 150]);
     await expect.poll(place).toBeLessThan(before - 50);
     expect(await slider.getAttribute('aria-valuetext')).toBe('/10');
+  });
+
+  it('rates with the finger on the slider, and leaves the side menu closed', async () => {
+    const asha = await app.member('asha@example.org');
+    const slider = asha.getByRole('slider').first();
+    await slider.evaluate(control => control.scrollIntoView({ block: 'center' }));
+    const { x, width } = (await slider.boundingBox())!;
+    const y = (await slider.boundingBox())!.y + 22;
+    await swipe(asha, [x + 10, y], [x + width * 0.7, y]);
+    await asha.getByRole('alertdialog', { name: 'You rated: 7 out of 10' }).waitFor();
+    expect(await asha.locator('side-menu').isVisible()).toBe(false);
   });
 
   it('says that it could not be read, and comes with the next pull', async () => {
@@ -156,7 +171,7 @@ describe('the feed', () => {
     await asha.unroute('**/me/feed?*');
     // A busy phone makes it later than the rest of the page.
     await asha.locator('ion-refresher-content').waitFor({ state: 'attached' });
-    await swipe(asha, 200, 420);
+    await swipe(asha, [195, 200], [195, 420]);
     await card(asha, LAKE).waitFor();
   });
 

@@ -11,7 +11,7 @@ import type { IonNav } from '@ionic/angular/ion-nav';
 import type { PAGES } from '../pages/pages';
 import { later } from './later';
 import { Opened } from './opened';
-import { Overlays } from './overlays';
+import { Overlays, present } from './overlays';
 
 export type PageTable = typeof PAGES;
 export type PageName = keyof PageTable;
@@ -221,7 +221,7 @@ export class Navigation {
       overlay = await create();
       if (mustBeAnswered) this.answered.add(overlay);
       overlay.addEventListener('didPresent', () => nameDialog(overlay), { once: true });
-      await overlay.present();
+      await present(overlay);
       const close = () => void overlay.dismiss();
       if (closesWith?.destroyed) close();
       else closesWith?.onDestroy(close);

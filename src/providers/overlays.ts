@@ -24,6 +24,15 @@ export interface ToastOptions {
   position?: 'top' | 'middle' | 'bottom';
 }
 
+/** Until it stands it takes no tap: the second one of a quick finger would choose something in it. */
+export async function present(
+  overlay: HTMLIonAlertElement | HTMLIonModalElement | HTMLIonPopoverElement,
+): Promise<void> {
+  overlay.classList.add('opening');
+  await overlay.present();
+  overlay.classList.remove('opening');
+}
+
 /** What interrupts the member for a moment: questions, notes and the sign that something is on its way. */
 @Injectable({ providedIn: 'root' })
 export class Overlays {
@@ -65,7 +74,7 @@ export class Overlays {
       backdropDismiss: closesOutside,
       buttons: Object.entries<string>(buttons).map(([role, text]) => ({ role, text })),
     });
-    await alert.present();
+    await present(alert);
     const { role } = await alert.onDidDismiss();
     return role !== undefined && role in buttons ? (role as Name) : undefined;
   }
