@@ -153,11 +153,7 @@ it('three new members live a week in a zone of their own, and every phone counts
   await loseAnswer(leo, '**/leave');
   await button(leo, 'More zone options').click();
   await button(dialog(leo), 'Exit zone').click();
-  await leo.getByText('Connection dropped').waitFor();
-  await button(leo, 'Ok').click();
-  await leo.getByRole('alertdialog').getByText('You no longer belong to this zone').waitFor();
-  await button(leo, 'OK').click();
-  await goBack(leo);
+  await leo.getByRole('tab', { name: 'ZONES', selected: true }).waitFor();
 
   // Sunday: without a look at anything anew, the phones count what the server counts.
   const overview = async (phone: Page) => {
