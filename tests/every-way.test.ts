@@ -321,9 +321,19 @@ test('every push message leads to what it tells of', async () => {
   const reason = phone.getByRole('alertdialog', { name: /^This chat is your mask’s/ });
   await reason.getByRole('button', { name: 'OK' }).click();
   await reason.waitFor({ state: 'detached' });
+  // What was being written waits.
+  await phone
+    .getByRole('button', { name: /^Comments/ })
+    .first()
+    .click();
+  const comment = phone.getByRole('textbox', { name: 'Comment here...' });
+  await comment.fill('Half a thought');
   await tap({ show_page: 'story', data_story_id: cardNamed('How to mend a tyre') });
-  await expect.poll(() => cards.count()).toBe(1);
   await cards.getByText('How to mend a tyre').first().waitFor();
+  await expect.poll(() => cards.count()).toBe(1);
+  await pressBack(phone);
+  await comment.waitFor();
+  expect(await comment.inputValue()).toBe('Half a thought');
 });
 
 test('every entry of the menu leads to its page, and back to the tab; addresses open beside the app', async () => {

@@ -56,7 +56,8 @@ export class PushMessages {
         await this.navigation.push('NotificationListPage');
         break;
       case 'story':
-        await this.navigation.setRoot('TabsPage', { storyId: data_story_id });
+        // Not in place of what is open: the member may have been writing there.
+        await this.navigation.push('TabsPage', { storyId: data_story_id });
         break;
       // A chat that is open already has the message.
       case 'zone_chat':
