@@ -3,20 +3,25 @@ import { expect } from 'vitest';
 
 /** Opens the app anew on a phone whose live connection can be cut. `cut` answers how to mend it. */
 export async function liveLine(phone: Page): Promise<{ cut(): Promise<() => void> }> {
-  const sockets: WebSocketRoute[] = [];
+  let standing: WebSocketRoute | undefined;
   let gap = Promise.resolve();
   await phone.routeWebSocket(/\/app\//, async socket => {
-    sockets.push(socket);
     await gap;
-    socket.connectToServer();
+    // The server speaks first. Cut before that, the phone would take it for a line that can't be had, and wait with the next.
+    socket.connectToServer().onMessage(message => {
+      standing = socket;
+      socket.send(message);
+    });
   });
   await phone.reload();
   return {
     async cut() {
-      await expect.poll(() => sockets.length).toBeGreaterThan(0);
+      await expect.poll(() => standing).toBeTruthy();
+      const cut = standing!;
+      standing = undefined;
       let mend = () => {};
       gap = new Promise(resolve => (mend = resolve));
-      await sockets.at(-1)!.close();
+      await cut.close();
       return () => mend();
     },
   };

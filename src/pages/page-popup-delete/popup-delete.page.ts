@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, type OnInit, signal } from '@angular/core';
 import {
   albumsOutline,
+  arrowDownCircleOutline,
   arrowUpCircleOutline,
   createOutline,
   eyeOffOutline,
@@ -47,6 +48,7 @@ export class PopupDeletePage implements OnInit {
   protected readonly labels = inject(LanguagesProvider).section('POPUPDELETE');
   protected readonly icons = {
     albumsOutline,
+    arrowDownCircleOutline,
     arrowUpCircleOutline,
     createOutline,
     eyeOffOutline,
