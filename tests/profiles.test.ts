@@ -98,11 +98,13 @@ it('what was begun as the member never goes out as the mask', async () => {
 });
 
 it('what lies open below is read again by whoever the member is by then', async () => {
+  app.allow(/ERR_CONNECTION_RESET/);
   const kavya = await app.member('kavya@example.org');
   const thread = kavya.locator('page-comment');
   const comments = { name: /^Comments/ };
   await card(kavya, 'The lake path').getByRole('button', comments).click();
   await thread.getByRole('button', { name: 'My Profile' }).click();
+  await loseAnswer(kavya, '**/user/toggle');
   await maskSwitch(kavya).click();
   await maskSwitch(kavya, 'ON').waitFor();
   await back(kavya, 'page-your-profile');

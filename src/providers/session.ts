@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { readStored, removeStored, writeStored } from '../device/storage';
 import type { MemberProfile } from '../records/members';
 import { Analytics } from './analytics';
-import { Api, Failure, messageOf } from './api/api';
+import { Api, Failure, insist, messageOf } from './api/api';
 import { GlobalStore } from './global-store';
 import { MemberState } from './member-state';
 import { Navigation } from './navigation';
@@ -110,7 +110,7 @@ export class SessionService {
 
   /** The other identity than that of the token, which is active on the server from then on. */
   private toggle(token?: string): Promise<Toggled> {
-    return this.api.post<Toggled>('/user/toggle', {}, { headers: 'alt', token });
+    return insist(() => this.api.post<Toggled>('/user/toggle', {}, { headers: 'alt', token }));
   }
 
   /** Ends the session on the server first; a refusal leaves everything as it is and is thrown on. */

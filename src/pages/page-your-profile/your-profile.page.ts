@@ -17,6 +17,7 @@ import { ProfilePage } from '../../components/members/profile-page';
 import { OTHERS_PROFILE, OWN_PROFILE } from '../../components/members/profile-variants';
 import { TagBlock } from '../../components/members/tag-block';
 import { OwnPicture } from '../../components/membership/own-picture';
+import { insist } from '../../providers/api/api';
 import { MembershipApi } from '../../providers/api/membership-api';
 import { once } from '../../providers/once';
 import { isOn } from '../../records/common';
@@ -146,7 +147,7 @@ export class YourProfilePage extends ProfilePage implements OnInit, PageHooks {
     try {
       const isDone = await this.overlays.during(switching_mode, async () => {
         if (!(await this.session.toggleIdentity())) return false;
-        await this.profile.load();
+        await insist(() => this.profile.load());
         return true;
       });
       if (isDone) return void this.feed.first();
