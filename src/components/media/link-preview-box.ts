@@ -111,7 +111,7 @@ export class LinkPreviewBox {
     @if (preview(); as preview) {
       <button type="button" class="link" (click)="open()">
         @if (preview.image || noPicture(); as picture) {
-          <img [src]="picture" [standIn]="noPicture()" alt="" />
+          <img [src]="picture" [standIn]="noPicture() || 'assets/images/add_pic.svg'" alt="" />
         }
         <span>
           <strong class="two-lines" dir="auto">{{ preview.title }}</strong>
