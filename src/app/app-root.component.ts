@@ -77,6 +77,7 @@ export class AppRootComponent implements AfterViewInit {
   ngAfterViewInit(): void {
     this.leaveOnce(this.navElement().nativeElement);
     this.returnToLastControl(this.navElement().nativeElement);
+    this.forgetCursor(this.navElement().nativeElement);
     this.navigation.useStack(this.nav());
     this.backKey.listen();
     if (!isPhone()) this.browserBack.listen();
@@ -91,6 +92,17 @@ export class AppRootComponent implements AfterViewInit {
       };
       nav.addEventListener(event, onceOnly, true);
     }
+  }
+
+  /**
+   * The browser keeps a cursor where somebody wrote last, also once that page has gone. With each frame it looks for the place to
+   * draw it, through all that is hidden: half of what a frame costs, and more with every page that lies below.
+   */
+  private forgetCursor(nav: HTMLElement): void {
+    const forget = () => {
+      if (!document.activeElement?.matches('input, textarea, [contenteditable]')) getSelection()?.removeAllRanges();
+    };
+    nav.addEventListener('ionViewDidEnter', () => setTimeout(forget), true);
   }
 
   /**
