@@ -49,6 +49,8 @@ export async function putIntoShell(page: Page, answers: Record<string, Plugin> =
       window.Capacitor = { Plugins: {}, PluginHeaders: ${JSON.stringify(pluginHeaders())} };
       ${readFileSync(join(shell, 'assets/native-bridge.js'), 'utf8')}`,
   });
+  // On a phone nobody takes steps out of the browser's history again.
+  await page.evaluate(() => history.replaceState(null, ''));
   await page.reload();
 
   return {
