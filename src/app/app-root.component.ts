@@ -15,6 +15,7 @@ import { Menu } from '../providers/menu';
 import { Navigation } from '../providers/navigation';
 import { SideMenu } from './side-menu/side-menu';
 import { StartUp } from './start-up';
+import { meetOnePlace, moveOneThing } from './touches';
 
 /** The one navigation stack of the app with the side menu over it. */
 @Component({
@@ -78,6 +79,8 @@ export class AppRootComponent implements AfterViewInit {
     this.leaveOnce(this.navElement().nativeElement);
     this.returnToLastControl(this.navElement().nativeElement);
     this.forgetCursor(this.navElement().nativeElement);
+    moveOneThing(this.navElement().nativeElement);
+    meetOnePlace();
     this.navigation.useStack(this.nav());
     this.backKey.listen();
     if (!isPhone()) this.browserBack.listen();

@@ -25,8 +25,6 @@ import type { RatingColour } from './rating-colour';
     <output aria-hidden="true">{{ value() }}/10</output>
   `,
   styleUrl: './rating-slider.css',
-  // Its way begins near the edge of the screen: the finger on it would pull the side menu out as well.
-  host: { '(touchstart)': '$event.stopPropagation()', '(mousedown)': '$event.stopPropagation()' },
 })
 export class RatingSlider {
   readonly value = input.required<number | null>();
