@@ -2,8 +2,8 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { routes } from '../routes/index.ts';
 import { b64, openTestServer } from '../test-server.ts';
 import type { Client } from '../test-server.ts';
-import * as wire from './wire-shapes.ts';
-import type { Shape } from './wire-shapes.ts';
+import * as wire from '../test-shapes.ts';
+import type { Shape } from '../test-shapes.ts';
 
 /** One good request per endpoint, and the form of its answer. */
 interface Example {

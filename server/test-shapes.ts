@@ -1,3 +1,5 @@
+/** The forms of what the app and the server have agreed on, for the tests that look at every answer. */
+
 /** Finds what is wrong with a value: nothing, or a line for each place. */
 export type Shape = (value: unknown, path: string) => string[];
 
