@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { readStored, removeStored, writeStored } from '../device/storage';
 import type { MemberProfile } from '../records/members';
 import { Analytics } from './analytics';
-import { Api, Failure, insist, messageOf } from './api/api';
+import { Api, insist, isRefusal, messageOf } from './api/api';
 import { GlobalStore } from './global-store';
 import { MemberState } from './member-state';
 import { Navigation } from './navigation';
@@ -66,7 +66,7 @@ export class SessionService {
       const { user } = await this.api.get<{ user: number }>('/user/token/validate', { headers: 'alt', token, signal });
       return user === 1 ? 'valid' : 'refused';
     } catch (error) {
-      if (!(error instanceof Failure) || error.status !== 0) throw error;
+      if (!isRefusal(error)) throw error;
       await this.expire();
       return 'over';
     }

@@ -59,11 +59,11 @@ export function community() {
     get url() {
       return server.url;
     },
-    /** A new phone on which nobody has signed in. */
     /** The server's records, for what no member can do. */
     get db() {
       return server.db;
     },
+    /** A new phone on which nobody has signed in. */
     open,
     /** A new phone on which this member has signed in. */
     async member(name: string, options?: BrowserContextOptions): Promise<Page> {
