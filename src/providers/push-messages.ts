@@ -13,8 +13,8 @@ import { Overlays } from './overlays';
 import { ProfileService } from './profile';
 import { SessionService } from './session';
 
-/** In milliseconds: on a slow line the page opens before its messages have come. */
-const PATIENCE = 2000;
+/** On a slow line the page opens before its messages have come. */
+const MESSAGES_TIMEOUT_MS = 2000;
 
 /** Registers the phone of the signed-in member for push messages, and opens what a tapped one points to. */
 @Injectable({ providedIn: 'root' })
@@ -78,7 +78,7 @@ export class PushMessages {
     try {
       // The page that opens next asks for the same, and gets this answer.
       const messages = this.api.askAhead(() => this.chats.messages(room, 1));
-      await this.overlays.unlessQuick('', Promise.race([messages, wait(PATIENCE)]));
+      await this.overlays.unlessQuick('', Promise.race([messages, wait(MESSAGES_TIMEOUT_MS)]));
     } catch (error) {
       // Without an answer the page opens, and goes on asking.
       if (!isRefusal(error)) return true;

@@ -9,13 +9,11 @@ import { wait } from '../device/waiting';
 import { randomName } from '../text/random-name';
 import { Api, Failure, messageOf, serverAddress } from './api/api';
 
-// Whoever knows the path of a film or recording can play it, so nobody may guess one.
 const fileStore = () => import('./file-store');
 
 const MOST_TRIES = 3;
-/** In milliseconds: between two of them, and for a connection to come back. */
-const NEXT_TRY = 1000;
-const PATIENCE = 10_000;
+const NEXT_TRY_MS = 1000;
+const RECONNECT_TIMEOUT_MS = 10_000;
 
 /** Brings what a member picked to where others can see it. An address counts only after its upload has succeeded. */
 @Injectable({ providedIn: 'root' })
@@ -34,6 +32,7 @@ export class Uploads {
 
   async video(clip: File, progress: (percent: number) => void): Promise<string> {
     const { storeFile } = await fileStore();
+    // Whoever knows the path of a film or recording can play it, so nobody may guess one.
     const path = `${AppConfig.files.video}${randomName()}-${clip.name}`;
     return storeFile(path, await filmWithoutTraces(clip), clip.type, progress);
   }
@@ -77,7 +76,7 @@ async function persist<T>(upload: () => Promise<T>): Promise<T> {
       return await upload();
     } catch (error) {
       if (messageOf(error)) throw error;
-      await (isOffline() ? connectionBack(PATIENCE) : wait(NEXT_TRY));
+      await (isOffline() ? connectionBack(RECONNECT_TIMEOUT_MS) : wait(NEXT_TRY_MS));
     }
   }
   return upload();

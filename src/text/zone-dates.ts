@@ -1,6 +1,6 @@
 import { MONTHS } from './times.ts';
 
-const SOON = 48 * 60 * 60 * 1000;
+const SOON_MS = 48 * 60 * 60 * 1000;
 
 /** The end of a zone's time: "5 Mar 2026". Unlike every other time, it comes in the phone's own: `2026-03-05 09:30:00`. */
 export function expiryDate(expires_at: string): string {
@@ -10,5 +10,5 @@ export function expiryDate(expires_at: string): string {
 
 /** Two days are left, or none any more. */
 export function expiresSoon(expires_at: string, now = new Date()): boolean {
-  return new Date(expires_at.replace(' ', 'T')).getTime() - now.getTime() < SOON;
+  return new Date(expires_at.replace(' ', 'T')).getTime() - now.getTime() < SOON_MS;
 }

@@ -27,7 +27,7 @@ import type { CardEntry } from './card-list';
 import { CardPage } from './card-page';
 
 const GROUP = 25;
-const SCROLL_PAUSE = 100;
+const SCROLL_PAUSE_MS = 100;
 
 /** The cards of a page, one page after the other, with what is to say before, instead of and after them. */
 @Component({
@@ -108,7 +108,7 @@ export class CardFeed {
       const follow = async () => {
         if (isAsked) return;
         isAsked = true;
-        await wait(SCROLL_PAUSE);
+        await wait(SCROLL_PAUSE_MS);
         isAsked = false;
         this.hasLeftTop.set(scroller.scrollTop > above);
       };

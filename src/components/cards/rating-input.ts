@@ -5,7 +5,7 @@ import { RatingSlider } from './rating-slider';
 import { Ratings } from './ratings';
 
 // The finger rests, so this is the value that is meant.
-const AT_REST = 1500;
+const AT_REST_MS = 1500;
 
 /** The slider and the way out for those who can't say. */
 @Component({
@@ -43,6 +43,6 @@ export class RatingInput {
     this.timer = setTimeout(() => {
       if (this.page.isInFront) void this.ratings.myMethod(this.item(), value);
       else this.rest(value);
-    }, AT_REST);
+    }, AT_REST_MS);
   }
 }

@@ -21,7 +21,7 @@ import { CardEvents } from './card-events';
 import { CardPage } from './card-page';
 
 // The keyboard still completes its last word when the button is tapped.
-const LAST_WORD = 500;
+const LAST_WORD_MS = 500;
 
 /** Sends what a member writes under a card: a comment, or on a question an answer that others can vote for. */
 @Injectable()
@@ -38,7 +38,7 @@ export class Replies {
   async submitComment(item: FeedItem): Promise<void> {
     const { reply } = this.page.state.of(item.feed.id);
     const identity = this.store.identity();
-    await wait(LAST_WORD);
+    await wait(LAST_WORD_MS);
     // A text goes out as who tapped: after a change of identity it stays in its box.
     if (reply.isEmpty() || identity !== this.store.identity()) return;
     if (isQuestion(item.feed) && reply.hasText()) return this.addRecommendation(item, identity);

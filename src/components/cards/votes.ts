@@ -14,7 +14,7 @@ import type { CardLabel } from './card-labels';
 import { CardPage } from './card-page';
 
 // On an answered question the dialog comes only after a moment, so that nobody votes in passing.
-const SECOND_THOUGHT = 1000;
+const SECOND_THOUGHT_MS = 1000;
 
 /** Votes on polls, once, and for the answers to a question, once each. */
 @Injectable()
@@ -39,7 +39,7 @@ export class Votes {
     if (!isQuestion(item.feed)) return this.refuse('voted_already');
     if (sameMember(option.user.id, me.id)) return this.refuseAnswer('cannot_vote', option);
 
-    await wait(SECOND_THOUGHT);
+    await wait(SECOND_THOUGHT_MS);
     const now = heldOption();
     if (now && now !== held) return;
     if (!this.page.isInFront) return heldOption.set(null);

@@ -26,9 +26,9 @@ import { MessageGroup } from './message-group';
 const ROW = 'chat-bubble';
 const PLAYERS = 'audio, video';
 const CONTROLS = `button:not(.mention), a, ${PLAYERS}`;
-const SCROLL_PAUSE = 100;
-/** In milliseconds: so long a message that was looked for is marked. */
-const MARKED = 1000;
+const SCROLL_PAUSE_MS = 100;
+/** So long a message that was looked for is marked. */
+const MARKED_MS = 1000;
 
 /** The messages of a chat and the box in which the next one is written. */
 @Component({
@@ -68,7 +68,7 @@ export class ChatRoom {
       destroyed.onDestroy(keepPlace(scroller, this.messages().nativeElement, 'message-group, message-group > *'));
       let last = 0;
       const follow = once(async () => {
-        await wait(SCROLL_PAUSE);
+        await wait(SCROLL_PAUSE_MS);
         const { scrollTop } = scroller;
         if (scrollTop !== last) this.canGoDown.set(scrollTop < Math.min(last, -1));
         last = scrollTop;
@@ -154,7 +154,7 @@ export class ChatRoom {
     // What lay in between has been measured only now.
     await painted();
     row.scrollIntoView({ block: 'start' });
-    await wait(MARKED);
+    await wait(MARKED_MS);
     if (this.found() === id) this.found.set(null);
   }
 

@@ -9,19 +9,17 @@ import type { Id } from '../../records/common';
 import { utcMillis } from '../../text/times';
 import type { Pages } from '../layout/list-end';
 import { isPending } from '../thread/entries';
-import { type FirstTry, isSameText } from '../writing/sending';
+import { CLOCKS_DIFFER_MS, type FirstTry, isSameText } from '../writing/sending';
 import type { TextBox } from '../writing/text-box';
 import { emptied, type Group, inGroups, type Messages, olderThan, withLatest } from './message-list';
 
 const PAGE = 20;
 /** After a longer absence the list begins anew with what came last. */
 const MOST_PAGES = 5;
-/** In milliseconds: what got no answer is asked for again. */
-const NEXT_TRY = 5000;
-/** In milliseconds: on a bad line a message goes on trying before its text comes back to the member. */
-const PERSISTENCE = 60_000;
-/** In milliseconds: the phone's clock and the server's. */
-const CLOCKS_DIFFER = 5 * 60_000;
+/** What got no answer is asked for again. */
+const NEXT_TRY_MS = 5000;
+/** On a bad line a message goes on trying before its text comes back to the member. */
+const PERSISTENCE_MS = 60_000;
 
 export interface SentMessage extends SentText {
   /** The message quoted. */
@@ -110,7 +108,7 @@ export class RoomMessages implements Pages {
       );
     } while (this.isAskedAgain && this.isSeen);
     this.reading = undefined;
-    if (isLost) this.nextTry = setTimeout(() => void this.latest(), NEXT_TRY);
+    if (isLost) this.nextTry = setTimeout(() => void this.latest(), NEXT_TRY_MS);
   }
 
   private get isSeen(): boolean {
@@ -195,7 +193,7 @@ export class RoomMessages implements Pages {
         },
         read: first => this.sentSince(first),
         isSame: (message, sent) => this.isMine(message) && isSameText(message.message, message.attachments, sent),
-        persists: PERSISTENCE,
+        persists: PERSISTENCE_MS,
       });
     } finally {
       // What came while it was under way may have its place above it.
@@ -214,7 +212,7 @@ export class RoomMessages implements Pages {
     }
     const latest = await this.page(1);
     // As long as no message is known, an old one could be taken for the new one.
-    return known.size ? latest : latest.filter(({ sent_at }) => utcMillis(sent_at) > time - CLOCKS_DIFFER);
+    return known.size ? latest : latest.filter(({ sent_at }) => utcMillis(sent_at) > time - CLOCKS_DIFFER_MS);
   }
 
   /** Deletes own messages and answers what the server says about it. A refusal brings them back. */
@@ -226,7 +224,7 @@ export class RoomMessages implements Pages {
       const words = await api.remove(room, ids).catch(async error => {
         if (isRefusal(error)) throw error;
         // The answer alone may have got lost. Deleted twice is deleted.
-        if (isOffline()) await connectionBack(NEXT_TRY);
+        if (isOffline()) await connectionBack(NEXT_TRY_MS);
         return api.remove(room, ids);
       });
       this.list.update(list => list.map(entry => (gone.has(entry.id) ? emptied(entry) : entry)));

@@ -15,7 +15,7 @@ import type { ZoneChoice } from '../../records/zones';
 import { refusalOf } from '../../text/lengths';
 import { isTagged } from '../../text/tags';
 import { utcMillis } from '../../text/times';
-import { type FirstTry, Sending } from '../writing/sending';
+import { CLOCKS_DIFFER_MS, type FirstTry, Sending } from '../writing/sending';
 import {
   type CardDraft,
   createRequest,
@@ -33,9 +33,7 @@ interface Audience {
   tags: readonly string[];
 }
 
-const SCROLLING = 500;
-/** In milliseconds: the phone's clock and the server's. An own card that is older was not the one just sent. */
-const CLOCKS_DIFFER = 5 * 60_000;
+const SCROLLING_MS = 500;
 
 /** From the tap on SEND to the new card in its feed. */
 @Injectable({ providedIn: 'root' })
@@ -60,7 +58,7 @@ export class Publishing {
     if (!title.text.trim()) return this.overlays.toast(labels['provide_title']);
     if (!tags.length && !isTagged(title.text)) return this.overlays.toast(labels['to_post_the_card']);
     page.scrollUp();
-    await wait(SCROLLING);
+    await wait(SCROLLING_MS);
     // The member has turned back meanwhile.
     if (!page.isOpen()) return;
     const audience = await this.popupListZones(page);
@@ -130,7 +128,7 @@ export class Publishing {
   private async findOwn(sent: SentCard, { time }: FirstTry): Promise<FeedItem | undefined> {
     const me = this.profile.me() ?? (await this.profile.load());
     const latest = await this.members.collection(me.id);
-    return latest.find(({ feed }) => utcMillis(feed.published_at) > time - CLOCKS_DIFFER && isSameCard(feed, sent));
+    return latest.find(({ feed }) => utcMillis(feed.published_at) > time - CLOCKS_DIFFER_MS && isSameCard(feed, sent));
   }
 
   private labelsOf(page: ComposerPage): Labels {

@@ -1,6 +1,6 @@
 import { DestroyRef, Directive, inject, output } from '@angular/core';
 
-const PRESS = 500;
+const PRESS_MS = 500;
 // A finger never rests quite still.
 const TREMBLE = 10;
 
@@ -32,7 +32,7 @@ export class LongPress {
     this.timer = setTimeout(() => {
       ignoreTap();
       this.longPress.emit(target as Element);
-    }, PRESS);
+    }, PRESS_MS);
   }
 
   protected move({ clientX, clientY }: PointerEvent): void {

@@ -12,7 +12,7 @@ import { KIND_OF, type PickWay, whyNot } from './media-rules';
 import { NO_MEDIA, type PickedMedia, withPicked } from './picked-media';
 
 // A tap on "Speak" and at once on "Stop" records a click at most.
-const SHORTEST_RECORDING = 500;
+const SHORTEST_RECORDING_MS = 500;
 // What the member has to allow is told until they have read it; the rest passes by.
 const NEEDS_ACTION: Reason[] = ['camera', 'microphone', 'photos'];
 
@@ -70,7 +70,7 @@ export class AttachmentPicker {
       const stop = record(stream, 'audio');
       await this.navigation.popover('PopupAudioPage');
       const sound = await stop();
-      return new File(Date.now() - began < SHORTEST_RECORDING ? [] : [sound], 'recording', { type: sound.type });
+      return new File(Date.now() - began < SHORTEST_RECORDING_MS ? [] : [sound], 'recording', { type: sound.type });
     } finally {
       closeStream(stream);
     }

@@ -12,6 +12,8 @@ import { type Entry, settled } from '../thread/entries';
 const RECONNECT_TIMEOUT_MS = 10_000;
 /** A text without an answer is sent again after so long. */
 const RETRY_DELAY_MS = 1000;
+/** The phone's clock and the server's. What is older than that was not the text just sent. */
+export const CLOCKS_DIFFER_MS = 5 * 60_000;
 
 /** What is remembered of a text from the moment when it was first sent. */
 export interface FirstTry {

@@ -31,8 +31,8 @@ import { ProfileService } from '../../providers/profile';
 import type { ChatListItem } from '../../records/chats';
 import type { PageHooks } from '../page-hooks';
 
-/** In milliseconds: what got no answer is asked for again. */
-const NEXT_TRY = 2000;
+/** What got no answer is asked for again. */
+const NEXT_TRY_MS = 2000;
 
 /** All chats of the member, with other members and with zones. */
 @Component({
@@ -154,7 +154,7 @@ export class ChatListPage implements OnInit, PageHooks {
       this.failed.set(null);
     } catch (error) {
       this.failed.set(messageOf(error));
-      if (!isRefusal(error)) setTimeout(() => this.failed() !== null && this.catchUp(), NEXT_TRY);
+      if (!isRefusal(error)) setTimeout(() => this.failed() !== null && this.catchUp(), NEXT_TRY_MS);
     }
   }
 }

@@ -22,8 +22,8 @@ import type { Notification } from '../../records/notifications';
 import { notificationAge } from '../../text/notification-age';
 import type { PageHooks } from '../page-hooks';
 
-/** In milliseconds: a first page that got no answer is asked for again. */
-const NEXT_TRY = 5000;
+/** A first page that got no answer is asked for again. */
+const NEXT_TRY_MS = 5000;
 
 /** What others did that concerns the member. A tap leads to the zone or the card. */
 @Component({
@@ -69,7 +69,7 @@ export class NotificationListPage implements PageHooks {
       await this.notifications.first();
     } catch (error) {
       if (isRefusal(error)) return void (await this.session.isOver(error));
-      await connectionBack(NEXT_TRY);
+      await connectionBack(NEXT_TRY_MS);
       const { isEmpty, emptyPage } = this.notifications;
       if (!this.destroyed.destroyed && isEmpty() && !emptyPage()) await this.load();
     }

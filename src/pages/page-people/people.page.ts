@@ -23,7 +23,7 @@ import type { MemberSummary } from '../../records/members';
 import type { PageHooks } from '../page-hooks';
 
 /** How long the member must rest while typing, in milliseconds. */
-const REST = 1000;
+const REST_MS = 1000;
 
 /** The tab in which members find each other. */
 @Component({
@@ -51,7 +51,7 @@ export class PeoplePage implements PageHooks {
   private readonly navigation = inject(Navigation);
   private readonly store = inject(GlobalStore);
   protected readonly labels = inject(LanguagesProvider).section('PEOPLES');
-  protected readonly rest = REST;
+  protected readonly rest = REST_MS;
 
   protected readonly people = new PeopleSearch((text, page) => this.api.directory(text, page));
   /** First everybody, then who was found in which respect. */

@@ -8,8 +8,8 @@ import { Menu } from '../../providers/menu';
 import type { Needed } from '../../providers/navigation';
 import type { PageHooks } from '../page-hooks';
 
-/** In milliseconds: the page has moved in by then. */
-const BEGINNING = 1000;
+/** The page has moved in by then. */
+const BEGINNING_MS = 1000;
 
 /** A streamed film that somebody named in a chat. */
 @Component({
@@ -38,7 +38,7 @@ export class PlayVideoPage implements OnInit, PageHooks {
   protected readonly labels = inject(LanguagesProvider).section('PLAYVIDEO');
 
   async ngOnInit(): Promise<void> {
-    await wait(BEGINNING);
+    await wait(BEGINNING_MS);
     if (!this.destroyed.destroyed) await this.play_video(this.video().nativeElement, this.url());
   }
 

@@ -7,7 +7,7 @@ import type { PageHooks } from '../page-hooks';
 import { controlNames } from '../../providers/control-names';
 import { closing } from '../../providers/navigation';
 
-const LONGEST_CLIP = 600_000;
+const LONGEST_CLIP_MS = 600_000;
 
 /** What the camera sees, in browsers without a camera app: one tap takes the photo, or begins and ends the video. */
 @Component({
@@ -52,7 +52,7 @@ export class PopupCameraPage implements PageHooks {
     if (!this.films()) return this.takePhoto();
     if (!stop) {
       this.stop.set(record(this.stream()!, 'video'));
-      this.end = setTimeout(() => void this.shoot(), LONGEST_CLIP);
+      this.end = setTimeout(() => void this.shoot(), LONGEST_CLIP_MS);
       return;
     }
     clearTimeout(this.end);

@@ -24,7 +24,7 @@ import type { PageHooks } from '../page-hooks';
 import { GroupLists } from './group-lists';
 
 /** How long the member must rest while typing, in milliseconds. */
-const REST = 500;
+const REST_MS = 500;
 
 /** The tab in which members choose what they read about: the #tags of work and those of life. */
 @Component({
@@ -58,7 +58,7 @@ export class TagsPage implements PageHooks {
   private readonly store = inject(GlobalStore);
   protected readonly labels = inject(LanguagesProvider).section('TAGS');
   protected readonly texts = ownTexts();
-  protected readonly rest = REST;
+  protected readonly rest = REST_MS;
 
   private readonly groups = { WORK: new GroupLists(this.api, 'WORK'), LIFE: new GroupLists(this.api, 'LIFE') };
   protected readonly segment = linkedSignal(() => this.tagsSegment());

@@ -22,7 +22,7 @@ import type { ZonesOverview } from '../../records/zones';
 import type { PageHooks } from '../page-hooks';
 
 const FIRST = 9;
-const SOON = 1000;
+const SOON_MS = 1000;
 
 /** The tab with the first public zones and all private ones of the member. */
 @Component({
@@ -53,7 +53,7 @@ export class ZonesPage implements PageHooks {
     this.isInFront() ? [...this.publicZones(), ...this.privateZones()].map(({ zone }) => zone) : [],
   );
   /** Much may happen at once. */
-  private readonly pause = once(() => wait(SOON));
+  private readonly pause = once(() => wait(SOON_MS));
 
   constructor() {
     onZoneNews(this.followed, () => void this.follow());
