@@ -84,6 +84,16 @@ describe('two members under one card', () => {
     await entry(asha, 'Who joins?').getByRole('button', { name: '1 Like' }).waitFor();
     await expect.poll(() => question.getByRole('button', { name: 'Delete' }).count()).toBe(0);
 
+    // Held for a while it is copied, also where a page without a secure connection has no clipboard.
+    await ravi.evaluate(() => Object.defineProperty(navigator, 'clipboard', { value: undefined }));
+    await question.locator('card-text').hover();
+    await ravi.mouse.down();
+    await ravi.getByText('Message copied').waitFor();
+    await ravi.mouse.up();
+    await box(ravi).press('ControlOrMeta+V');
+    expect(await box(ravi).inputValue()).toBe('Who joins? @Ravi Shankar');
+    await box(ravi).fill('');
+
     await openReplies(ravi, 'Who joins?', 'Reply');
     await say(ravi, 'Me <b>& my</b> "dog"');
     await openReplies(asha, 'Who joins?', 'Ravi Shankar Me <b>& my</b> "dog"');

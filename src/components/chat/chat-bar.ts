@@ -61,11 +61,12 @@ export class ChatBar {
 
   protected readonly open = () => this.opened.emit();
 
-  /** Of several messages, the oldest one is copied. */
+  /** Of several messages, the oldest one with words is copied. */
   protected async copy(): Promise<void> {
-    const [oldest] = this.takeMarked();
+    const words = this.takeMarked().map(({ message }) => desChange(message).trim());
+    const oldest = words.find(Boolean);
     if (!oldest) return;
-    await copyText(desChange(oldest.message).trim());
+    await copyText(oldest);
     await this.overlays.toast(this.page.labels()['message_copied'], { duration: 1000 });
   }
 

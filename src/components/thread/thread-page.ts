@@ -160,7 +160,9 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
   }
 
   protected async copy(text: string): Promise<void> {
-    await copyText(desChange(text).trim());
+    const words = desChange(text).trim();
+    if (!words) return;
+    await copyText(words);
     await this.overlays.toast(this.labels()['message_copied'], { duration: 1000 });
   }
 
