@@ -393,5 +393,10 @@ describe('what can’t be attached', () => {
       await button(asha, 'OK').click();
     }
     expect(await box(asha).inputValue()).toBe('Still here');
+
+    // Without a secure connection a page can't ask for them, but the browser's own recorder still serves.
+    await asha.evaluate(() => Object.defineProperty(navigator, 'mediaDevices', { value: undefined }));
+    await choose(asha, 'Speak', text('sound.m4a', 'la la', 'audio/mp4'));
+    await button(asha, 'Remove recording').waitFor();
   });
 });

@@ -2,7 +2,7 @@ interface Choosing {
   /** For example "video/*"; left out, every kind may be chosen. */
   accept?: string;
   several?: boolean;
-  /** Opens the camera of a phone's browser instead of its files. */
+  /** Opens the camera or the recorder of a phone's browser instead of its files. */
   camera?: boolean;
 }
 

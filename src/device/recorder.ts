@@ -6,6 +6,9 @@ const FORMATS = {
   video: ['video/mp4', 'video/webm'],
 };
 
+/** Whether the app can listen by itself. On a page without a secure connection, browsers leave that to their file chooser. */
+export const canListen = (): boolean => !!navigator.mediaDevices;
+
 /** What camera or microphone hear and see, until `closeStream`. Asks the member for permission. */
 export async function openStream(kind: 'audio' | 'video'): Promise<MediaStream> {
   const sight = kind === 'video' && { facingMode: 'environment', width: { ideal: 1280 } };

@@ -51,7 +51,7 @@ export class AttachmentPicker {
   }
 
   private async filesOf({ way, files }: Choice): Promise<File[]> {
-    if (way === 'speak') return [await this.recordSound()];
+    if (way === 'speak' && !files) return [await this.recordSound()];
     const chosen = files ? await files : await this.useCamera(way);
     if (way === 'shoot' && !chosen.length) throw new Refusal('video_failed');
     return chosen;

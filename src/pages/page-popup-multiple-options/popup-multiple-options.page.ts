@@ -5,6 +5,7 @@ import type { Choice } from '../../components/media/attachment-picker';
 import type { PickWay } from '../../components/media/media-rules';
 import { choosePhotos, filmVideo, hasCameraApp, takePhoto } from '../../device/camera';
 import { chooseFiles } from '../../device/choose-files';
+import { canListen } from '../../device/recorder';
 import { closing } from '../../providers/navigation';
 import { LanguagesProvider } from '../../providers/languages';
 
@@ -41,7 +42,7 @@ export class PopupMultipleOptionsPage {
     // Whoever opened the picker tells of a failure.
     const chosen = files?.catch(() => null);
     // A chooser closed without a choice leaves the picker open.
-    if ((way === 'video' || way === 'file') && (await chosen)?.length === 0) return;
+    if (['video', 'speak', 'file'].includes(way) && (await chosen)?.length === 0) return;
     await this.close({ way, files } satisfies Choice);
   }
 
@@ -56,7 +57,7 @@ export class PopupMultipleOptionsPage {
       case 'shoot':
         return hasCameraApp() ? filmVideo() : undefined;
       case 'speak':
-        return undefined;
+        return canListen() ? undefined : chooseFiles({ accept: 'audio/*', camera: true });
       case 'file':
         return chooseFiles();
     }
