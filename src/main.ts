@@ -6,6 +6,7 @@ import { AppConfig } from './editions/app-config';
 import { provideIonic } from './app/ionic';
 import { StartUp } from './app/start-up';
 import { keepFieldInSight } from './device/keyboard';
+import { platformName } from './device/platform';
 import { PAGES } from './pages/pages';
 import { PAGE_TABLE } from './providers/navigation';
 import { paintEdition } from './theme/edition';
@@ -20,6 +21,8 @@ void bootstrapApplication(AppRootComponent, {
     provideIonic({
       useSetInputAPI: true,
       mode: 'md',
+      // An iPhone has no back key, and tabs that another page has opened no back button.
+      swipeBackEnabled: platformName() === 'ios',
       backButtonText: '',
       backButtonIcon: arrowBack,
       scrollAssist: true,

@@ -1,5 +1,5 @@
 import type { Locator, Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { beforeAll, expect, test } from 'vitest';
 import type { FeedItem } from '../src/records/card.ts';
 import type { Notification, PushMessage } from '../src/records/notifications.ts';
 import type { Zone } from '../src/records/zones.ts';
@@ -10,6 +10,8 @@ import { putIntoShell } from './support/phone-shell.ts';
 import { keepEnglish, pressBack, signIn } from './support/phone.ts';
 
 const app = community();
+// Else the #tags tab asks for their categories first.
+beforeAll(() => void app.db.run(`UPDATE hashtags SET category = 'LIFE' WHERE category = ''`));
 
 const heading = (name: string | RegExp) => (phone: Page) => phone.getByRole('heading', { level: 1, name, exact: true });
 const zone = (phone: Page) => phone.getByRole('button', { name: 'More zone options' });
@@ -139,10 +141,9 @@ const cardNamed = (title: string) =>
 
 /** Sees a web page open beside the app, and closes it: behind another window the app draws nothing. */
 async function seeBeside(phone: Page, title: string, tap: () => Promise<void>): Promise<void> {
-  const opened = phone.waitForEvent('popup');
-  await tap();
-  await (await opened).getByRole('heading', { name: title, exact: true }).waitFor();
-  await (await opened).close();
+  const [opened] = await Promise.all([phone.waitForEvent('popup'), tap()]);
+  await opened.getByRole('heading', { name: title, exact: true }).waitFor();
+  await opened.close();
 }
 
 /** Answers a function that taps one control after the other, sees what opens, and goes back to the same place of the same page. */
@@ -172,8 +173,6 @@ async function traveller(phone: Page) {
 }
 
 test('every control leads to its page, and back to where the member was', async () => {
-  // Else the #tags tab asks for their categories first.
-  app.db.run(`UPDATE hashtags SET category = 'LIFE' WHERE category = ''`);
   // A link that was sent long ago is sent again.
   app.db.run(`INSERT INTO messages (chat_id, sender_id, message, link_preview, sent_at)
     SELECT chat_id, sender_id, message, link_preview, unixepoch() * 1000 FROM messages WHERE message LIKE 'Good talk by%'`);
@@ -200,6 +199,25 @@ test('every control leads to its page, and back to where the member was', async 
   };
   await Promise.all([follow(0), follow(1)]);
 }, 300_000);
+
+test('the back key closes every page and popover, and nothing below', async () => {
+  const phone = await app.member('asha@example.org');
+  await phone.getByRole('article').first().waitFor();
+  await holdNavigation(phone);
+  const pages = await everyPage(await askAs(phone, app.url));
+  const layers = phone.locator('ion-nav > .ion-page, ion-popover, ion-modal, ion-alert');
+  await openPage(phone, 'AboutPage', { kind: 'push' });
+  for (const [name, ways] of Object.entries(pages)) {
+    // These two open a question by themselves.
+    if (/^Onboarding0[12]/.test(name)) continue;
+    for (const way of [ways].flat()) {
+      await openPage(phone, name, way);
+      await pressBack(phone);
+      await expect.poll(() => layers.count(), { message: name }).toBe(2);
+    }
+  }
+  await heading('About Merrow')(phone).waitFor();
+}, 120_000);
 
 test('what greets a member above the feed leads on', async () => {
   const phone = await app.newcomer('dev@example.org');
