@@ -125,9 +125,21 @@ it('a zone’s page is right again after a gap in the connection, and with the m
   mend();
   await card(asha, 'Flat tyre').waitFor();
 
+  // What the server can't answer at once comes when it is asked again, also what the zone is.
+  await goBack(asha);
+  app.allow(/ERR_INTERNET_DISCONNECTED|status of 503/);
+  const page = /\/zone\/\d+(\/timeline\?.*)?$/;
+  await asha.route(page, route => route.fulfill({ status: 503, json: {} }));
+  await button(asha, /^Sunday Riders/).click();
+  await button(asha, 'OK').click();
+  await button(asha, 'RETRY').waitFor();
+  await asha.unroute(page);
+  await button(asha, 'RETRY').click();
+  await asha.getByRole('heading', { name: 'Sunday Riders', level: 1 }).waitFor();
+  await card(asha, 'Flat tyre').waitFor();
+
   // Opened without a connection, it waits for one.
   await goBack(asha);
-  app.allow(/ERR_INTERNET_DISCONNECTED/);
   await button(asha, /^Sunday Riders/).waitFor();
   await asha.context().setOffline(true);
   await button(asha, 'RETRY').click();

@@ -42,7 +42,7 @@ export class CardFeed {
   /** The list holds what the member looked for, and at its end there is nothing to advise. */
   readonly narrowed = input(false);
 
-  private readonly page = inject(CardPage);
+  protected readonly page = inject(CardPage);
   private readonly content = inject(IonContent);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly languages = inject(LanguagesProvider);

@@ -66,6 +66,11 @@ export abstract class CardPage {
     void this.feed.first(message);
   }
 
+  /** The first page didn't come, and the member asks again. */
+  askAgain(): void {
+    void this.feed.first();
+  }
+
   scrollUp(): void {
     void this.feed.scrollUp();
   }

@@ -1,5 +1,5 @@
 import { computed, DestroyRef, inject, Injectable, signal, type WritableSignal } from '@angular/core';
-import { isRefusal } from '../../providers/api/api';
+import { insist, isRefusal } from '../../providers/api/api';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { once } from '../../providers/once';
 import { SessionService } from '../../providers/session';
@@ -59,7 +59,11 @@ export class OpenZone implements ZoneOfPage {
   /** Reads everything afresh, and fails with the zone's record. */
   async load(): Promise<void> {
     this.lost.set(null);
-    const record = this.take(this.api.zone(this.id()), this.record);
+    const id = this.id();
+    const record = this.take(
+      insist(() => this.api.zone(id)),
+      this.record,
+    );
     this.loadRest();
     await record;
   }

@@ -33,6 +33,7 @@ import { ZoneButtons } from '../../components/zones/zone-buttons';
 import { ZoneHeader } from '../../components/zones/zone-header';
 import { ZoneTags } from '../../components/zones/zone-tags';
 import { hasReconnected } from '../../device/network';
+import { isRefusal } from '../../providers/api/api';
 import { CardApi } from '../../providers/api/card-api';
 import { mentionable } from '../../components/members/mentionable';
 import { GlobalStore } from '../../providers/global-store';
@@ -115,8 +116,10 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
   /** The tag whose cards alone are shown. */
   protected readonly filter = signal<{ tag: string; followed: boolean } | null>(null);
   private readonly isTagEmpty = signal(false);
-  /** Nothing is left to show to who was taken out of a private zone, except what they were writing. */
-  protected readonly isGone = computed(() => !!this.zone.lost() && !this.zone.record());
+  /** There is no such zone, or not for the member. */
+  private readonly isRefused = signal(false);
+  /** Nothing is there to show, nor left to who was taken out of a private zone, except what they were writing. */
+  protected readonly isGone = computed(() => (this.isRefused() || !!this.zone.lost()) && !this.zone.record());
   protected readonly noCards = computed(() => {
     const { no_cards, welcome_to_you_new_zone, no_topics_yet } = this.labels();
     if (this.filter()) return this.isTagEmpty() ? no_cards : '';
@@ -176,6 +179,11 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
   override reload(message?: CardLabel): void {
     if (message === 'refreshing') void this.load();
     else if (!this.filter()) super.reload();
+  }
+
+  /** What the zone is may be missing, too. */
+  override askAgain(): void {
+    void this.load();
   }
 
   override async openTag(tag: string, followed: boolean): Promise<void> {
@@ -250,6 +258,7 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
       if (this.created() !== null && zone) void this.invitations.openForZone(zone);
     } catch (error) {
       this.isStale = true;
+      this.isRefused.set(isRefusal(error));
       void this.loadWithConnection();
       if (!(await this.session.isOver(error))) void this.overlays.tellFailure(error);
     }
