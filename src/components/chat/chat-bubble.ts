@@ -48,7 +48,7 @@ export class ChatBubble {
   protected readonly badge = computed(() => {
     const { leader, female_leader } = this.page.labels();
     const { gender } = this.message().from;
-    return gender === 'male' ? leader : gender === 'female' ? female_leader : '';
+    return gender === 'male' ? leader : gender === 'female' ? female_leader || leader : '';
   });
 
   protected async openQuote(quote: ChatMessage, { target }: Event): Promise<void> {
