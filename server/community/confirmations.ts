@@ -4,9 +4,8 @@ import { wordsIn } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
 import { isNumber } from './phone-numbers.ts';
 import { hash, randomName } from './secrets.ts';
+import { day } from './times.ts';
 import { acceptInvitations } from './zone-invitations.ts';
-
-const day = 86_400_000;
 
 /** Asks whoever gets what is sent to a new name. One message a day, however often the name is written. */
 export function sendConfirmation(

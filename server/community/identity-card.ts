@@ -3,7 +3,7 @@ import { refuse } from '../http/refusal.ts';
 import { uploadsPath } from '../uploads/pictures.ts';
 import { indexCardsOf } from './card-search.ts';
 import { phoneNumber } from './phone-numbers.ts';
-import { isDay } from './times.ts';
+import { day, isDay } from './times.ts';
 
 /** What a member writes on the card of one identity. What is left out stays. */
 export interface IdentityCard {
@@ -39,8 +39,8 @@ export function writtenNumber(typed: string): string {
 /** A date of birth as it is stored: a day without a zone. */
 export function birthDate(sent: string): string {
   if (/^(null|)$/.test(sent)) return '';
-  const day = sent.slice(0, 10);
+  const date = sent.slice(0, 10);
   // East of here it may be tomorrow already.
-  const isPast = Date.parse(day) < Date.now() + 86_400_000;
-  return isDay(day) && isPast ? day : refuse('Please choose a valid date of birth');
+  const isPast = Date.parse(date) < Date.now() + day;
+  return isDay(date) && isPast ? date : refuse('Please choose a valid date of birth');
 }

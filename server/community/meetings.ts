@@ -1,9 +1,8 @@
 import type { LinkPreview } from '../../src/records/media.ts';
 import type { Database } from '../data/database.ts';
 import { ownHost } from './mentions.ts';
+import { hour } from './times.ts';
 import { rowId } from './visibility.ts';
-
-const hour = 3_600_000;
 
 export interface Meeting {
   id: number;

@@ -6,9 +6,9 @@ import { addMask, addMember } from './new-member.ts';
 import { isNumber } from './phone-numbers.ts';
 import { hash, randomName } from './secrets.ts';
 import { ownerOf } from './sign-in-names.ts';
+import { hour } from './times.ts';
 import { acceptInvitations } from './zone-invitations.ts';
 
-const hour = 3_600_000;
 const triesInAnHour = 10;
 const codeLife = hour / 4;
 

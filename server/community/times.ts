@@ -1,5 +1,8 @@
 import type { UtcTime } from '../../src/records/common.ts';
 
+export const hour = 3_600_000;
+export const day = 24 * hour;
+
 /** A moment as the app reads it: UTC, without saying so. */
 export function utcTime(millis: number): UtcTime {
   return new Date(millis).toISOString().slice(0, -1);

@@ -1,9 +1,10 @@
 import { indexCard } from '../community/card-search.ts';
 import { mention } from '../community/mentions.ts';
 import { randomName } from '../community/secrets.ts';
+import { day } from '../community/times.ts';
 import { addressOf, articlePreview, pictureOf } from './articles.ts';
 import { hashtagNamed } from './hashtags.ts';
-import { ago, day, memberNamed } from './seed.ts';
+import { ago, memberNamed } from './seed.ts';
 import type { Seed } from './seed.ts';
 import { articles } from './stories/articles.ts';
 import type { Article } from './stories/articles.ts';

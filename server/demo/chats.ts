@@ -1,9 +1,10 @@
 import { meetingPreview } from '../community/meetings.ts';
 import { ownHost } from '../community/mentions.ts';
 import { randomName } from '../community/secrets.ts';
+import { day } from '../community/times.ts';
 import { articlePreview } from './articles.ts';
 import { identityNamed, withMentions } from './cards.ts';
-import { ago, day, memberNamed } from './seed.ts';
+import { ago, memberNamed } from './seed.ts';
 import type { Seed } from './seed.ts';
 import { chats } from './stories/chats.ts';
 import type { DemoChat, Line } from './stories/chats.ts';

@@ -8,11 +8,11 @@ import type { ZoneHashtag } from '../../src/records/hashtags.ts';
 import type { Notification } from '../../src/records/notifications.ts';
 import type { QuizCard } from '../../src/records/prompts.ts';
 import type { ZoneMentor, ZonesOverview } from '../../src/records/zones.ts';
+import { day } from '../community/times.ts';
 import { Database } from '../data/database.ts';
 import { b64, openTestServer } from '../test-server.ts';
 import { demoCode, demoMember } from './accounts.ts';
 import { holdsDemo } from './demo.ts';
-import { day } from './seed.ts';
 
 /** As if the community had last been opened a month ago. */
 function aMonthLater(dataDir: string): void {

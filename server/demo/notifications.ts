@@ -1,7 +1,8 @@
 import { mentionedIn } from '../community/mentions.ts';
 import type { Cause } from '../community/notifications.ts';
+import { hour } from '../community/times.ts';
 import { addCard } from './cards.ts';
-import { hour, memberNamed } from './seed.ts';
+import { memberNamed } from './seed.ts';
 import type { Seed } from './seed.ts';
 import { post } from './stories/card.ts';
 import { zoneNamed } from './zones.ts';

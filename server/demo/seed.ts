@@ -1,3 +1,4 @@
+import { day, hour } from '../community/times.ts';
 import type { Database } from '../data/database.ts';
 
 /** What the themes of the demo community share while it is filled. */
@@ -7,8 +8,6 @@ export interface Seed {
 }
 
 const minute = 60_000;
-export const hour = 60 * minute;
-export const day = 24 * hour;
 
 /** A moment before the start: `ago(seed, { days: 2, hours: 3 })`. */
 export function ago(seed: Seed, time: { days?: number; hours?: number; minutes?: number }): number {

@@ -1,7 +1,8 @@
 import { randomName } from '../community/secrets.ts';
+import { day } from '../community/times.ts';
 import { pictureOf } from './articles.ts';
 import { hashtagNamed } from './hashtags.ts';
-import { ago, day, memberNamed } from './seed.ts';
+import { ago, memberNamed } from './seed.ts';
 import type { Seed } from './seed.ts';
 import { zones } from './stories/zones.ts';
 import type { DemoZone } from './stories/zones.ts';

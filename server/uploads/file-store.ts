@@ -2,9 +2,10 @@ import { Readable } from 'node:stream';
 import { buffer } from 'node:stream/consumers';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import type { Community } from '../community.ts';
+import { hour } from '../community/times.ts';
 import { notFound, Refusal, refuse } from '../http/refusal.ts';
 import { originOf } from '../http/serve.ts';
-import { findUpload, finish, hour, receive, receivedSize, reserve } from './receiving.ts';
+import { findUpload, finish, receive, receivedSize, reserve } from './receiving.ts';
 import type { UploadRow } from './receiving.ts';
 
 type Upload = FastifyRequest<{ Params: { bucket: string }; Querystring: { name?: string; upload_id?: string } }>;

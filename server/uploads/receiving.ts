@@ -8,10 +8,10 @@ import type { Database } from '../data/database.ts';
 import { refuseLarger, refuseWithoutRoom } from './limits.ts';
 import { pictureType, uploadsPath } from './pictures.ts';
 import { randomName } from '../community/secrets.ts';
+import { hour } from '../community/times.ts';
 import { notFound, Refusal } from '../http/refusal.ts';
 
 const checkEvery = 2 ** 24;
-export const hour = 3_600_000;
 
 export interface UploadRow {
   name: string;
