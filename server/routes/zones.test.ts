@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import type { Zone, ZoneChoice, ZoneMember, ZoneMentor, ZoneStatus, ZonesOverview } from '../../src/records/zones.ts';
+import { day } from '../community/times.ts';
 import { b64, openTestServer } from '../test-server.ts';
 import type { Client } from '../test-server.ts';
 import { listen } from '../test-walk.ts';
@@ -102,7 +103,8 @@ test('a new zone has its founder, its pictures, a year, and tags under the categ
     admins: [{ role: ['FOUNDER'], user: { id: ids.ben } }],
     leaders_v2: [],
   });
-  expect(zone.expires_at).toMatch(new RegExp(`^${new Date().getFullYear() + 1}-\\d\\d-\\d\\d \\d\\d:\\d\\d:\\d\\d$`));
+  const daysLeft = Math.round((Date.parse(`${zone.expires_at}Z`) - Date.now()) / day);
+  expect(daysLeft).toBeOneOf([365, 366]);
   const { data: tags } = await ben.get(`/zone/${data.zone.id}/hashtags`);
   expect(
     tags.map((entry: { hashtag: { name: string; hashtag_group_type: string } }) => [
