@@ -53,16 +53,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   const { port, host = '127.0.0.1', dataDir, fresh, print, appDir, appName = 'Merrow', demo } = options;
   const leaveFolder = openFolder(dataDir);
   if (fresh) emptyFolder(dataDir);
-  const app = Fastify({
-    bodyLimit: 2 ** 20,
-    forceCloseConnections: true,
-    // Nobody needs a connection on which nothing moves for so long, neither way.
-    connectionTimeout: 60_000,
-    clientErrorHandler: refuseConnection,
-    exposeHeadRoutes: false,
-    routerOptions: { maxParamLength: 1000 },
-    frameworkErrors: (_error, _request, reply) => refuseAddress(reply as unknown as FastifyReply),
-  });
+  const app = httpServer();
   const db = new Database(dataDir);
   const community: Community = {
     db,
@@ -100,8 +91,25 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     throw error;
   }
   community.channels.attach(app.server, connections);
-  const address = app.server.address() as AddressInfo;
-  const name = host === '0.0.0.0' || host === '::' ? 'localhost' : host.includes(':') ? `[${host}]` : host;
-  community.address = `http://${name}:${address.port}`;
+  community.address = addressOf(host, app.server.address() as AddressInfo);
   return { url: community.address, close: () => app.close() };
+}
+
+function httpServer(): FastifyInstance {
+  return Fastify({
+    bodyLimit: 2 ** 20,
+    forceCloseConnections: true,
+    // Nobody needs a connection on which nothing moves for so long, neither way.
+    connectionTimeout: 60_000,
+    clientErrorHandler: refuseConnection,
+    exposeHeadRoutes: false,
+    routerOptions: { maxParamLength: 1000 },
+    frameworkErrors: (_error, _request, reply) => refuseAddress(reply as unknown as FastifyReply),
+  });
+}
+
+/** At which this machine reaches the server. */
+function addressOf(host: string, { port }: AddressInfo): string {
+  const name = host === '0.0.0.0' || host === '::' ? 'localhost' : host.includes(':') ? `[${host}]` : host;
+  return `http://${name}:${port}`;
 }

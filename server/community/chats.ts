@@ -71,6 +71,41 @@ interface Listed {
 
 /** The chats of the identity in use and the zone chats of the member, the one written to last first. */
 export function chatList(db: Database, viewer: Viewer): ChatListItem[] {
+  const { chats, zones } = listedFor(db, viewer);
+  const latestFirst = [...chats, ...zones].sort((a, b) => (b.last_id ?? 0) - (a.last_id ?? 0));
+  const lastMessages = messageRecords(
+    db,
+    viewer,
+    latestFirst.flatMap(({ last_id }) => last_id ?? []),
+  );
+  const messages = new Map(lastMessages.map(message => [message.id, message]));
+  const people = new People(db, viewer);
+  people.load(chats.flatMap(chat => [chat.first_id, chat.second_id]));
+  const unread = unreadMessages(db, viewer);
+  const state = (count = 0) => ({ unread: count > 0, unread_count: count });
+
+  return latestFirst.map((row): ChatListItem => {
+    const shared = {
+      id: String(row.id),
+      chat_websocket_channel: row.channel,
+      last_message: messages.get(String(row.last_id)) ?? null,
+    };
+    if ('name' in row) {
+      const chat = { ...shared, name: row.name, users: [], image: imageOf(viewer, row.image) };
+      return { type: 'Group', chat, user: state(unread.zones.get(row.id)) };
+    }
+    const other = otherIn(row, viewer);
+    // The order of their numbers would tell which of two masks belongs to who joined first.
+    const users = [viewer.identityId, other].map(id => personIn(people, id));
+    return {
+      type: 'Personal',
+      chat: { ...shared, name: people.get(other).name, users },
+      user: state(unread.chats.get(row.id)),
+    };
+  });
+}
+
+function listedFor(db: Database, viewer: Viewer) {
   const last = (column: string, id: string) =>
     `(SELECT max(id) FROM messages WHERE ${column} = ${id} AND deleted_at IS NULL) AS last_id`;
   const chats = db.all<Listed & Chat>(
@@ -83,47 +118,7 @@ export function chatList(db: Database, viewer: Viewer): ChatListItem[] {
       WHERE member_id = :member AND deleted_at IS NULL AND zone_meta_type IS NULL ORDER BY fold(name), id`,
     { member: viewer.memberId },
   );
-  const people = new People(db, viewer);
-  people.load(chats.flatMap(chat => [chat.first_id, chat.second_id]));
-  const unread = unreadMessages(db, viewer);
-  const messages = new Map(
-    messageRecords(
-      db,
-      viewer,
-      [...chats, ...zones].flatMap(({ last_id }) => last_id ?? []),
-    ).map(message => [message.id, message]),
-  );
-
-  const shared = ({ id, channel, last_id }: Listed) => ({
-    id: String(id),
-    chat_websocket_channel: channel,
-    last_message: messages.get(String(last_id)) ?? null,
-  });
-  const state = (count = 0) => ({ unread: count > 0, unread_count: count });
-  const items = [
-    ...chats.map((chat): [number, ChatListItem] => {
-      const other = otherIn(chat, viewer);
-      const { name } = people.get(other);
-      // The order of their numbers would tell which of two masks belongs to who joined first.
-      const users = [viewer.identityId, other].map(id => personIn(people, id));
-      return [
-        chat.last_id ?? 0,
-        { type: 'Personal', chat: { ...shared(chat), name, users }, user: state(unread.chats.get(chat.id)) },
-      ];
-    }),
-    ...zones.map((zone): [number, ChatListItem] => {
-      const image = imageOf(viewer, zone.image);
-      return [
-        zone.last_id ?? 0,
-        {
-          type: 'Group',
-          chat: { ...shared(zone), name: zone.name, users: [], image },
-          user: state(unread.zones.get(zone.id)),
-        },
-      ];
-    }),
-  ];
-  return items.sort(([a], [b]) => b - a).map(([, item]) => item);
+  return { chats, zones };
 }
 
 /** The app leaves out chats with members who have left. A mask never leaves. */

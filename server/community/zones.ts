@@ -74,50 +74,48 @@ export function zoneRecords(db: Database, viewer: Viewer, zoneIds: number[]): Zo
     ...[...roles.values()].flat().map(row => row.member_id),
     ...lastMessages.map(message => message.sender_id),
   ]);
-
-  const entry = (row: RoleRow): ZoneRoleEntry => ({ role: rolesOf(row), user: { id: people.idOf(row.member_id) } });
-  const lastMessage = (zoneId: number): Zone['last_message'] => {
-    const row = lastMessages.find(message => message.zone_id === zoneId);
-    if (!row) return null;
-    const { message, sent_at, sender_id, attachments } = row;
-    return {
-      message: people.text(message),
-      sent_at: utcTime(sent_at),
-      from: people.summary(sender_id),
-      attachments: readAttachments(viewer, attachments),
-    };
-  };
   const records = new Map(
-    zones.map((row): [number, Zone] => {
-      const leading = roles.get(row.id) ?? [];
-      return [
-        row.id,
-        {
-          id: String(row.id),
-          name: row.name,
-          description: people.text(row.description),
-          zone_type: row.zone_type,
-          ...(row.zone_meta_type && { zone_meta_type: row.zone_meta_type }),
-          thumbnail_image: imageOf(viewer, row.thumbnail_image),
-          image: imageOf(viewer, row.image),
-          landscape_image: imageOf(viewer, row.landscape_image),
-          members_count: row.members_count,
-          member_limit: row.member_limit,
-          expires_at: row.expires_at,
-          approval_status: row.approval_status,
-          content_sharable: row.content_sharable === 1,
-          pinstatus: row.pinned_card_id !== null,
-          admins: leading.filter(role => role.is_founder).map(entry),
-          leaders_v2: leading.filter(role => role.is_leader).map(entry),
-          last_message: lastMessage(row.id),
-          ...(row.is_member && { zone_websocket_channel: row.channel }),
-          master_invite_attachment: imageOf(viewer, row.master_invite_attachment),
-          ...(row.video_room && { video_room: row.video_room }),
-        },
-      ];
+    zones.map(zone => {
+      const last = lastMessages.find(message => message.zone_id === zone.id);
+      return [zone.id, zoneRecord(people, zone, roles.get(zone.id) ?? [], last)];
     }),
   );
   return zoneIds.map(id => records.get(id)!);
+}
+
+/** `leading` are its founders and leaders, `last` is its last message. */
+function zoneRecord(people: People, row: ZoneRow, leading: RoleRow[], last: LastMessageRow | undefined): Zone {
+  const { viewer } = people;
+  const entry = (one: RoleRow): ZoneRoleEntry => ({ role: rolesOf(one), user: { id: people.idOf(one.member_id) } });
+  return {
+    id: String(row.id),
+    name: row.name,
+    description: people.text(row.description),
+    zone_type: row.zone_type,
+    ...(row.zone_meta_type && { zone_meta_type: row.zone_meta_type }),
+    thumbnail_image: imageOf(viewer, row.thumbnail_image),
+    image: imageOf(viewer, row.image),
+    landscape_image: imageOf(viewer, row.landscape_image),
+    members_count: row.members_count,
+    member_limit: row.member_limit,
+    expires_at: row.expires_at,
+    approval_status: row.approval_status,
+    content_sharable: row.content_sharable === 1,
+    pinstatus: row.pinned_card_id !== null,
+    admins: leading.filter(one => one.is_founder).map(entry),
+    leaders_v2: leading.filter(one => one.is_leader).map(entry),
+    last_message: last
+      ? {
+          message: people.text(last.message),
+          sent_at: utcTime(last.sent_at),
+          from: people.summary(last.sender_id),
+          attachments: readAttachments(viewer, last.attachments),
+        }
+      : null,
+    ...(row.is_member && { zone_websocket_channel: row.channel }),
+    master_invite_attachment: imageOf(viewer, row.master_invite_attachment),
+    ...(row.video_room && { video_room: row.video_room }),
+  };
 }
 
 /** Whoever comes back after months isn't kept waiting while thousands are counted: a tile shows "99+". */

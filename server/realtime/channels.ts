@@ -88,16 +88,9 @@ export class Channels {
     socket.on('error', () => socket.terminate());
     socket.on('pong', () => this.#alive.add(socket));
     socket.on('close', () => subscribed.forEach(leave));
-    let said = 0;
-    let pause: NodeJS.Timeout | undefined;
+    letBreathe(socket);
     socket.on('message', raw => {
       this.#alive.add(socket);
-      // Whoever talks without a pause gets one, so that the others are heard too.
-      if (++said % breath === 0) {
-        socket.pause();
-        clearTimeout(pause);
-        pause = setTimeout(() => socket.resume(), 250).unref();
-      }
       const { event, channel } = readFrame(String(raw));
       if (event === 'pusher:ping') {
         say(socket, JSON.stringify({ event: 'pusher:pong', data: '{}' }));
@@ -129,6 +122,18 @@ export class Channels {
       else socket.ping();
     }
   }
+}
+
+/** Whoever talks without a pause gets one, so that the others are heard too. */
+function letBreathe(socket: WebSocket): void {
+  let said = 0;
+  let pause: NodeJS.Timeout | undefined;
+  socket.on('message', () => {
+    if (++said % breath) return;
+    socket.pause();
+    clearTimeout(pause);
+    pause = setTimeout(() => socket.resume(), 250).unref();
+  });
 }
 
 /** A phone that doesn't read what it gets would fill the server's memory. */
