@@ -1,6 +1,9 @@
 import { afterNextRender, type ElementRef, inject, Injector } from '@angular/core';
 
-/** For a control that disappears under the finger or the keyboard: the focus goes to what is drawn in its place. */
+/**
+ * For a step that is done: the focus goes on to what is drawn for the next one. Unlike `focusNext` it also opens the phone's
+ * keyboard for a field.
+ */
 export function passFocus(): (to: () => ElementRef<HTMLElement> | undefined) => void {
   const injector = inject(Injector);
   return to => void afterNextRender(() => to()?.nativeElement.focus(), { injector });

@@ -15,7 +15,7 @@ import { focusNext } from '../layout/focus-next';
 import { Icon } from '../layout/icon';
 import { Invitations } from '../members/invitations';
 
-const EACH_MS = 3000;
+const SLIDE_MS = 3000;
 const LONGEST_LARGE_NAME = 7;
 
 const isSame = (a: FlashCard, b: FlashCard) => a.id === b.id && a.card_type === b.card_type;
@@ -50,7 +50,7 @@ export class FlashCards {
 
   constructor() {
     void this.listOfFlashCards();
-    const timer = setInterval(() => this.advance(), EACH_MS);
+    const timer = setInterval(() => this.advance(), SLIDE_MS);
     inject(DestroyRef).onDestroy(() => clearInterval(timer));
   }
 

@@ -22,7 +22,7 @@ import { RoleLabels } from '../../providers/role-labels';
 import type { MemberSummary } from '../../records/members';
 import type { PageHooks } from '../page-hooks';
 
-/** How long the member must rest while typing, in milliseconds. */
+/** How long the member must rest while typing. */
 const REST_MS = 1000;
 
 /** The tab in which members find each other. */

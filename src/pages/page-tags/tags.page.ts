@@ -23,7 +23,7 @@ import type { HashtagEntry, TagGroup } from '../../records/hashtags';
 import type { PageHooks } from '../page-hooks';
 import { GroupLists } from './group-lists';
 
-/** How long the member must rest while typing, in milliseconds. */
+/** How long the member must rest while typing. */
 const REST_MS = 500;
 
 /** The tab in which members choose what they read about: the #tags of work and those of life. */
