@@ -242,11 +242,17 @@ it('who leads a zone reaches all its members; nobody else is offered to', async 
   await everybody.waitFor({ state: 'detached' });
   await button(asha, 'Sunday Riders').click();
   await everybody.click();
+  const endOf = async (name: string) => {
+    const { y, height } = (await button(asha, name).boundingBox())!;
+    return y + height;
+  };
+  // The keyboard for the search covers no button.
+  await asha.setViewportSize({ width: 390, height: 480 });
+  await expect.poll(() => endOf('Send')).toBeLessThanOrEqual(480);
   // Who looks for another zone still sees to whom the card will go.
   await asha.getByRole('searchbox').fill('design');
   await button(asha, 'Design Circle').waitFor();
-  const chosen = (await button(asha, 'Sunday Riders').boundingBox())!;
-  expect(chosen.y + chosen.height).toBeLessThanOrEqual((await button(asha, 'Send').boundingBox())!.y);
+  expect(await endOf('Sunday Riders')).toBeLessThanOrEqual((await button(asha, 'Send').boundingBox())!.y);
   await button(asha, 'Send').click();
   await card(asha, 'Helmets on').waitFor();
 

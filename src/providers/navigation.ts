@@ -188,9 +188,10 @@ export class Navigation {
   ): Promise<ResultOf<K> | undefined> {
     const create = async () => {
       const popovers = await this.popovers();
+      const { event, cssClass = event && 'at-control' } = options;
       return popovers.create({
-        ...(await this.overlay(page, params, options)),
-        event: options.event,
+        ...(await this.overlay(page, params, { ...options, cssClass })),
+        event,
         htmlAttributes: { role: 'dialog' },
       });
     };
