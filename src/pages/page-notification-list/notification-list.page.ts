@@ -15,6 +15,7 @@ import { Navigation } from '../../providers/navigation';
 import { isRefusal } from '../../providers/api/api';
 import { NotificationApi } from '../../providers/api/notification-api';
 import { once } from '../../providers/once';
+import { Overlays } from '../../providers/overlays';
 import { PagedList } from '../../providers/paged-list';
 import { ProfileService } from '../../providers/profile';
 import { SessionService } from '../../providers/session';
@@ -37,6 +38,7 @@ export class NotificationListPage implements PageHooks {
   private readonly eventLog = inject(EventLog);
   private readonly menu = inject(Menu);
   private readonly navigation = inject(Navigation);
+  private readonly overlays = inject(Overlays);
   private readonly profile = inject(ProfileService);
   private readonly session = inject(SessionService);
   private readonly destroyed = inject(DestroyRef);
@@ -83,7 +85,7 @@ export class NotificationListPage implements PageHooks {
       notification_type,
     });
     try {
-      if (unread === 1) await this.markRead(id);
+      if (unread === 1) await this.overlays.unlessQuick('', this.markRead(id));
     } catch {
       // Still unread; the next tap tries again.
       return;
