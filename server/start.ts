@@ -25,7 +25,7 @@ import { routes } from './routes/index.ts';
 import { serveSite } from './site/serve.ts';
 import { serveUploads, takeUploads } from './uploads/serve.ts';
 
-export interface ServerOptions {
+interface ServerOptions {
   /** 0 takes a free one. */
   port: number;
   /** This machine alone, unless stated. */
@@ -44,7 +44,7 @@ export interface ServerOptions {
   demo?(app: FastifyInstance, community: Community): void;
 }
 
-export interface RunningServer {
+interface RunningServer {
   url: string;
   close(): Promise<void>;
 }

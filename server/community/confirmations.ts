@@ -29,7 +29,7 @@ export function sendConfirmation(
 }
 
 /** Who asks for a name, and with what that account opens until now. */
-export interface Confirmation {
+interface Confirmation {
   member_id: number;
   user_name: string;
   name: string;

@@ -6,7 +6,7 @@ import { phoneNumber } from './phone-numbers.ts';
 import { day, isDay } from './times.ts';
 
 /** What a member writes on the card of one identity. What is left out stays. */
-export interface IdentityCard {
+interface IdentityCard {
   name?: string;
   image?: string | null;
   designation?: string;

@@ -5,7 +5,7 @@ import { hash } from './secrets.ts';
 import { hasMask } from './viewer.ts';
 import type { Viewer } from './viewer.ts';
 
-export type IdentityKind = 'member' | 'mask';
+type IdentityKind = 'member' | 'mask';
 
 /** Both tokens of a session hold its secret; the word before it says which identity is meant. */
 export function tokenFor(kind: IdentityKind, secret: string): string {

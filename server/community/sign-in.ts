@@ -61,7 +61,7 @@ export function forgiveTries(db: Database, userName: string): void {
   db.run('DELETE FROM sign_in_tries WHERE user_name = ?', [userName]);
 }
 
-export interface Account {
+interface Account {
   id: number;
   status: 'active' | 'suspended' | 'deleted';
   is_first_time: 0 | 1;

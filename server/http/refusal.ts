@@ -1,7 +1,7 @@
 import type { Language } from '../../src/records/common.ts';
 
 /** A text for the member: one for everybody, or in the languages that there are. */
-export type Words = string | ({ english: string } & Partial<Record<Language, string>>);
+type Words = string | ({ english: string } & Partial<Record<Language, string>>);
 
 /**
  * A request that is turned down, with the reason in words for the member.

@@ -1,7 +1,7 @@
 import { isPhone } from './platform';
 
 /** What kind of phone this is, as the server names it. */
-export interface PhoneInfo {
+interface PhoneInfo {
   /** The version of the web view in which the app runs. */
   device: string;
   model: string;

@@ -13,7 +13,7 @@ export interface SharedText {
 }
 
 /** "missing": this phone or browser has no such way. */
-export type ShareOutcome = 'shared' | 'cancelled' | 'missing';
+type ShareOutcome = 'shared' | 'cancelled' | 'missing';
 
 const APP_SWITCH_TIMEOUT_MS = 2500;
 

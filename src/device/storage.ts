@@ -1,6 +1,6 @@
 import { isPhone } from './platform';
 
-export type StoredKey = 'qltkn' | 'userData' | 'userProfile' | 'profileStatus' | 'language';
+type StoredKey = 'qltkn' | 'userData' | 'userProfile' | 'profileStatus' | 'language';
 
 // On a phone whatever signs the member in lies in the keychain, never in the clear.
 const SECRET: ReadonlySet<StoredKey> = new Set(['qltkn', 'userData']);

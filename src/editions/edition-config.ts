@@ -75,7 +75,7 @@ export interface EditionConfig {
   hasIosApp: boolean;
 }
 
-export type EditionColour =
+type EditionColour =
   | 'sign-in-panel'
   | 'sign-in-ink'
   | 'sign-in-terms'

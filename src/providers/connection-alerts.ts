@@ -4,7 +4,7 @@ import { LanguagesProvider } from './languages';
 import { once } from './once';
 import { Overlays } from './overlays';
 
-export type ConnectionTrouble =
+type ConnectionTrouble =
   /** The app started without a connection; the member may leave it at that. */
   | 'offline'
   /** The connection went away later. */

@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { isPhone } from '../device/platform';
 
-export type LoggedEvent = { name: string; record: Record<string, unknown> };
+type LoggedEvent = { name: string; record: Record<string, unknown> };
 
 /** What members do with cards and notifications, for the push service's event log. A browser keeps it in memory. */
 @Injectable({ providedIn: 'root' })

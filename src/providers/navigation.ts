@@ -49,12 +49,12 @@ export type Close<Result> = (result?: Result) => Promise<void>;
 /** What a page hands back when it closes: what its field `close` takes. */
 export type ResultOf<K extends PageName> = PageOf<K> extends { readonly close: Close<infer R> } ? R : undefined;
 
-export interface PushOptions {
+interface PushOptions {
   /** The page is opened from the side menu, and the tabs below begin afresh afterwards. */
   fromMenu?: boolean;
 }
 
-export interface OverlayOptions {
+interface OverlayOptions {
   cssClass?: string;
   /** A tap outside closes it. */
   closesOutside?: boolean;

@@ -19,7 +19,7 @@ export interface Question {
   closesOutside?: boolean;
 }
 
-export interface ToastOptions {
+interface ToastOptions {
   duration?: number;
   position?: 'top' | 'middle' | 'bottom';
 }

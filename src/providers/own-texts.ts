@@ -58,7 +58,7 @@ const OWN_TEXTS = {
   },
 } satisfies Partial<Record<Language, Record<string, string>>>;
 
-export type OwnTexts = Record<keyof typeof OWN_TEXTS.english, string>;
+type OwnTexts = Record<keyof typeof OWN_TEXTS.english, string>;
 
 /** These texts in the member's language; in English where the app doesn't speak it. */
 export function spoken<T>(texts: { english: T } & Partial<Record<Language, T>>): Signal<T> {

@@ -6,7 +6,7 @@ import { connectionBack } from '../device/network';
 import { serverAddress } from './api/api';
 import { MemberState } from './member-state';
 
-export type RealtimeEvent = 'story_update' | 'chat_update' | 'auto';
+type RealtimeEvent = 'story_update' | 'chat_update' | 'auto';
 
 /** Comes with the first subscription to a channel, and anew after every broken connection. */
 const JOINED = 'pusher:subscription_succeeded';

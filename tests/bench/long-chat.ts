@@ -9,7 +9,7 @@ const DISTANCE = 36_000;
 /** Pixels in a second: somebody who looks for a certain message. */
 const PACE = 3600;
 
-export interface Talk {
+interface Talk {
   /** From the tap on the chat until its newest message is seen, in milliseconds. */
   open: number;
   /** How far the text on the screen moves when older messages come above it, in pixels. */

@@ -6,7 +6,7 @@ export const SLOWED = 4;
 /** What a phone keeps between two starts of the app, such as the session. */
 export type Kept = Awaited<ReturnType<BrowserContext['storageState']>>;
 
-export interface SlowPhone {
+interface SlowPhone {
   page: Page;
   tools: CDPSession;
   close(): Promise<void>;

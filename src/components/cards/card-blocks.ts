@@ -3,7 +3,7 @@ import { sameMember } from '../../text/ids';
 import type { CardVariant } from './card-variants';
 
 /** What of a card's votes or ratings the member may see; null until that is known. */
-export type Results = 'visible' | 'hidden' | null;
+type Results = 'visible' | 'hidden' | null;
 
 /** `owned` tells whether the card shows its results without a vote. */
 export function resultsOf(item: FeedItem, owned: boolean | null): Results {

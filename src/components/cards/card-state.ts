@@ -11,7 +11,7 @@ interface OwnRating {
 }
 
 /** What the member does at one card of this page, kept while the page lives. */
-export interface CardView {
+interface CardView {
   /** Until the next first page. */
   readonly descriptionOpen: WritableSignal<boolean>;
   readonly topicsOpen: WritableSignal<boolean>;

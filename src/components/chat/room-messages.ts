@@ -21,12 +21,12 @@ const NEXT_TRY_MS = 5000;
 /** On a bad line a message goes on trying before its text comes back to the member. */
 const PERSISTENCE_MS = 60_000;
 
-export interface SentMessage extends SentText {
+interface SentMessage extends SentText {
   /** The message quoted. */
   in_reply_to?: Id;
 }
 
-export interface RoomPlace {
+interface RoomPlace {
   room: Room;
   api: ChatApi;
   /** Where the member writes into it. */

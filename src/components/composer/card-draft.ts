@@ -53,7 +53,7 @@ export function refusalOfLines({ kind, options }: CardDraft): string {
   return kind === 'poll' && options.some(option => option.trim().length > LONGEST.line) ? TOO_LONG : '';
 }
 
-export interface Destination {
+interface Destination {
   /** Empty without a zone. */
   zoneId: Id;
   /** Tags of the zone and marks of its audience, chosen for this attempt alone. */

@@ -42,7 +42,7 @@ export const ON_FILTER_STRIP: FollowWay = { ...QUIET, told: true, refused: 'labe
 export const IN_ZONE = (zone: Id): FollowWay => ({ ...QUIET, zone });
 
 /** What a page says about following, in its own words. */
-export interface FollowTexts {
+interface FollowTexts {
   added?: string;
   removed?: string;
   failed?: string;

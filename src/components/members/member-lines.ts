@@ -3,7 +3,7 @@ import type { MemberProfile, OthersProfile } from '../../records/members';
 import type { MembershipField } from '../../records/settings';
 import { type FieldKey, storedEntry } from '../membership/field-rules';
 
-export interface MemberLine {
+interface MemberLine {
   /** Missing where the text speaks for itself. */
   caption?: string;
   text: string;

@@ -2,7 +2,7 @@ import type { MemberSummary } from '../../records/members';
 import type { FieldKey } from '../membership/field-rules';
 
 /** Place is city and country. */
-export type Fact = 'designation' | 'age' | 'place' | 'employer';
+type Fact = 'designation' | 'age' | 'place' | 'employer';
 
 /** In what the lists of members differ. */
 export interface RowVariant {

@@ -12,7 +12,7 @@ import { SessionService } from '../../providers/session';
 import type { MemberProfile } from '../../records/members';
 import { OwnCard } from './own-card';
 
-export interface CardToSave {
+interface CardToSave {
   declaration: Declaration;
   update: object;
   /** Greets the member in place of asking whether the data are true. */

@@ -9,7 +9,7 @@ import { PictureChooser } from '../media/picture-chooser';
 import { OwnCard } from './own-card';
 
 /** What a page says about it, and its own way to bring the picture to the server. */
-export interface PictureChange {
+interface PictureChange {
   /** While the picture is on its way. */
   uploading: string | undefined;
   /** Afterwards; left out where the picture speaks for itself. */

@@ -1,5 +1,5 @@
 /** In what the boxes of threads and chats differ. */
-export interface BoxVariant {
+interface BoxVariant {
   /** The member's own picture stands beside the empty box. */
   me: boolean;
   /** The preview of a typed link shows as it will look in the conversation, or on a card above the text. */

@@ -7,7 +7,7 @@ import type { TextBox } from '../writing/text-box';
 import { type Entry, isPending, merged, reacted, replaced } from './entries';
 
 /** What a thread stands on: the comments under a card, or the replies under one comment. */
-export interface ThreadPlace<T extends Reply> {
+interface ThreadPlace<T extends Reply> {
   /** Where the member writes into it. */
   box: TextBox;
   entries: Signal<Entry<T>[]>;

@@ -41,7 +41,7 @@ export interface Delivery<Answer> {
 }
 
 /** A list that shows a new text while it is on its way: comments, replies, messages. */
-export interface Conversation<T extends { id: Id }, Sent> {
+interface Conversation<T extends { id: Id }, Sent> {
   known: () => Iterable<Id>;
   change: (change: (entries: Entry<T>[]) => Entry<T>[]) => void;
   send: (sent: Sent & { request_id: string }) => Promise<T>;

@@ -5,7 +5,7 @@ import type { Attachable } from '../media/attachment-picker';
 import { hasMedia, joinedMedia, NO_MEDIA, type PickedMedia } from '../media/picked-media';
 import { Sending } from './sending';
 
-export interface Unsent {
+interface Unsent {
   draft: Draft;
   media: PickedMedia;
   quote?: ChatMessage | null;

@@ -16,7 +16,7 @@ import type { Id } from '../../records/common';
 import type { Role, ZoneChoice } from '../../records/zones';
 
 /** Whom the card addresses in its zone, in the order chosen. */
-export interface ZoneAudience {
+interface ZoneAudience {
   /** Everybody in the zone, or who follows the writing leader there. */
   readonly mark: 'allmembers' | 'allfollowers' | null;
   readonly tags: readonly string[];

@@ -10,7 +10,7 @@ import { spoken } from '../../providers/own-texts';
 import { RoleLabels } from '../../providers/role-labels';
 import type { LabelsConfig, MembershipRole } from '../../records/settings';
 
-export interface RoleChoice {
+interface RoleChoice {
   role?: string;
   keys?: LabelsConfig['fields'];
 }

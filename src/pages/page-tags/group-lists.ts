@@ -5,7 +5,7 @@ import { once } from '../../providers/once';
 import type { TagGroup, TagSearchResult } from '../../records/hashtags';
 
 /** What is recommended stands below the followed tags. */
-export type ShownList = Exclude<TagListName, 'RECOMMENDED'>;
+type ShownList = Exclude<TagListName, 'RECOMMENDED'>;
 
 const FIRST = 8;
 const RECOMMENDED = 30;

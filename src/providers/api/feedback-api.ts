@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import type { SentAttachment } from '../../records/media';
 import { Api } from './api';
 
-export interface Feedback {
+interface Feedback {
   feedback_type: 'FEEDBACK' | 'BUG';
   attachments: SentAttachment[];
   feature: string;

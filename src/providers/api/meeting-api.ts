@@ -3,7 +3,7 @@ import type { Id } from '../../records/common';
 import type { Meeting, VideoAccount } from '../../records/meetings';
 import { Api } from './api';
 
-export interface MeetingRequest {
+interface MeetingRequest {
   zone: Id;
   /** The zone's name. */
   topic: string;

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import type { Flag } from '../../records/common';
 import { Api } from './api';
 
-export interface CodeSent {
+interface CodeSent {
   /** Told of phone numbers only. */
   is_user_exists?: Flag;
   is_profile_complete?: Flag;

@@ -28,7 +28,7 @@ export interface ZoneDraft {
 }
 
 /** What the form of an existing zone sends back unchanged. */
-export interface ZoneUpdate extends ZoneDraft {
+interface ZoneUpdate extends ZoneDraft {
   /** The date alone. */
   expires_at: string | null;
   zone_type: ZoneType;
@@ -45,7 +45,7 @@ export interface InvitedLists {
   search_string?: string;
 }
 
-export interface ApprovalRequest {
+interface ApprovalRequest {
   zone_id: Id;
   until: string;
   business_justification: string;
