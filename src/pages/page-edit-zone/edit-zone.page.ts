@@ -6,7 +6,7 @@ import { EDIT_ZONE } from '../../components/zones/zone-form-variants';
 import { ZoneApi, type ZoneDraft } from '../../providers/api/zone-api';
 import { GlobalStore } from '../../providers/global-store';
 import { Menu } from '../../providers/menu';
-import { Navigation, type Needed } from '../../providers/navigation';
+import { closing, type Needed } from '../../providers/navigation';
 import type { ZoneHashtag } from '../../records/hashtags';
 import type { Zone } from '../../records/zones';
 import type { PageHooks } from '../page-hooks';
@@ -24,7 +24,7 @@ export class EditZonePage implements PageHooks {
   private readonly actions = inject(ZoneActions);
   private readonly api = inject(ZoneApi);
   private readonly menu = inject(Menu);
-  private readonly navigation = inject(Navigation);
+  private readonly close = closing();
   protected readonly variant = EDIT_ZONE;
   protected readonly draft = computed(() => draftOf(this.zone(), this.tags()));
   protected readonly isPublic = computed(() => this.zone().zone_type === 'PUBLIC');
@@ -47,6 +47,7 @@ export class EditZonePage implements PageHooks {
       zone_type: zone.zone_type,
     });
     this.actions.changed(id);
-    return () => this.navigation.pop();
+    // By then the member may have gone back already.
+    return () => this.close();
   };
 }
