@@ -25,12 +25,12 @@ export function hasCameraApp(): boolean {
 
 /** One photo from the camera app; an empty list when the member took none. */
 export function takePhoto(): Promise<File[]> {
-  if (!isPhone()) return chooseFiles({ accept: 'image/*', camera: true });
+  if (!isPhone()) return chooseFiles({ accept: 'image/*', capture: true });
   return onPhone(async camera => [await camera.takePhoto({ quality: 85 })]);
 }
 
 export function filmVideo(): Promise<File[]> {
-  if (!isPhone()) return chooseFiles({ accept: 'video/*', camera: true });
+  if (!isPhone()) return chooseFiles({ accept: 'video/*', capture: true });
   return onPhone(async camera => [await camera.recordVideo({ isPersistent: false })]);
 }
 

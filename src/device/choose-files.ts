@@ -3,19 +3,19 @@ interface Choosing {
   accept?: string;
   several?: boolean;
   /** Opens the camera or the recorder of a phone's browser instead of its files. */
-  camera?: boolean;
+  capture?: boolean;
 }
 
 /**
  * Opens the system's file chooser; nothing chosen is an empty list.
  * Browsers allow it only within a tap, so nothing may be awaited before.
  */
-export function chooseFiles({ accept = '', several = false, camera = false }: Choosing = {}): Promise<File[]> {
+export function chooseFiles({ accept = '', several = false, capture = false }: Choosing = {}): Promise<File[]> {
   const chooser = document.createElement('input');
   chooser.type = 'file';
   chooser.accept = accept;
   chooser.multiple = several;
-  if (camera) chooser.setAttribute('capture', 'environment');
+  if (capture) chooser.setAttribute('capture', 'environment');
   return new Promise(resolve => {
     chooser.onchange = () => resolve([...(chooser.files ?? [])]);
     chooser.oncancel = () => resolve([]);

@@ -57,7 +57,7 @@ export class PopupMultipleOptionsPage {
       case 'shoot':
         return hasCameraApp() ? filmVideo() : undefined;
       case 'speak':
-        return canListen() ? undefined : chooseFiles({ accept: 'audio/*', camera: true });
+        return canListen() ? undefined : chooseFiles({ accept: 'audio/*', capture: true });
       case 'file':
         return chooseFiles();
     }
