@@ -99,6 +99,12 @@ export abstract class ProfilePage extends CardPage {
     return filter.isEmpty ? this.label('no_cards') : '';
   });
 
+  constructor() {
+    super();
+    // Before the page slides in: lines that come later push away what a finger is about to tap.
+    void this.roleLabels.load();
+  }
+
   /** Reads who the member is. False when there is nobody to show. */
   protected abstract load(): Promise<boolean>;
 
@@ -117,7 +123,7 @@ export abstract class ProfilePage extends CardPage {
   }
 
   protected readonly enter = once(async (): Promise<void> => {
-    void this.roleLabels.load();
+    if (!this.roleLabels.labels().roles.length) void this.roleLabels.load();
     const isLoaded = await this.load();
     this.isLost.set(!isLoaded);
     if (!isLoaded || this.filter()) return;
