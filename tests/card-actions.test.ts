@@ -94,7 +94,7 @@ describe('when the server refuses', () => {
     const before = await market.textContent();
     await market.click();
     await tap(asha, 'VOTE');
-    expect(await alert(asha).textContent()).toContain('Not today');
+    await alert(asha).filter({ hasText: 'Not today' }).waitFor();
     await tap(asha, 'Ok');
     expect(await market.textContent()).toBe(before);
     expect(await market.getAttribute('aria-pressed')).toBe('false');
@@ -104,7 +104,7 @@ describe('when the server refuses', () => {
     const asha = await app.member('asha@example.org');
     await refuseOnce(asha, '/story/*/delete');
     await option(asha, MEETUP, 'Delete card');
-    expect(await alert(asha).textContent()).toContain('Something went wrong');
+    await alert(asha).filter({ hasText: 'Something went wrong' }).waitFor();
     await tap(asha, 'OK');
     await card(asha, MEETUP).waitFor();
   });
@@ -162,7 +162,7 @@ describe('the menu of a card', () => {
     }
 
     await option(noor, 'read twice', 'Delete card');
-    expect(await alert(noor).textContent()).toContain('You deleted this card successfully');
+    await alert(noor).filter({ hasText: 'You deleted this card successfully' }).waitFor();
     await tap(noor, 'Ok');
     await card(noor, 'read twice').waitFor({ state: 'detached' });
   });
@@ -170,7 +170,7 @@ describe('the menu of a card', () => {
   it("takes somebody else's card out of the feed", async () => {
     const ben = await app.member('ben@example.org');
     await option(ben, COFFEE, 'Remove from my feed');
-    expect(await alert(ben).textContent()).toContain('You removed this card successfully');
+    await alert(ben).filter({ hasText: 'You removed this card successfully' }).waitFor();
     await tap(ben, 'OK');
     await card(ben, COFFEE).waitFor({ state: 'detached' });
     await option(ben, LAKE, 'Report offensive content');

@@ -14,6 +14,7 @@ import { Votes } from './votes';
       <button
         type="button"
         [class.chosen]="row.isChosen"
+        [class.held]="page.state.heldOption()?.option === row.option.id"
         [attr.aria-pressed]="row.isChosen"
         [disabled]="row.isPending"
         (click)="votes.response(item(), row.option)"
