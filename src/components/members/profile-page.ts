@@ -99,6 +99,8 @@ export abstract class ProfilePage extends CardPage {
     return filter.isEmpty ? this.label('no_cards') : '';
   });
 
+  private asked: Promise<MemberInfo> | undefined;
+
   constructor() {
     super();
     // Before the page slides in: lines that come later push away what a finger is about to tap.
@@ -133,9 +135,18 @@ export abstract class ProfilePage extends CardPage {
     else if (this.feed.isAtTop) void this.feed.first();
   });
 
+  /** Asks who the member is while the page still slides in: it would stand there empty for a moment. */
+  protected askEarly(): void {
+    if (this.info()) return;
+    this.asked = this.members.info(this.id());
+    // What went wrong is told once the page stands.
+    this.asked.then(info => this.info.set(info)).catch(() => undefined);
+  }
+
   protected async loadMember(): Promise<boolean> {
     try {
-      const info = this.members.info(this.id());
+      const info = this.asked ?? this.members.info(this.id());
+      this.asked = undefined;
       this.info.set(await (this.info() ? info : this.overlays.unlessQuick(this.labels()['getting_user'], info)));
       return true;
     } catch (error) {

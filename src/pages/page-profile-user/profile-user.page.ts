@@ -49,6 +49,7 @@ export class ProfileUserPage extends ProfilePage implements PageHooks {
 
   ionViewWillEnter(): void {
     this.store.cardInteracted.set(false);
+    this.askEarly();
   }
 
   protected load(): Promise<boolean> {
