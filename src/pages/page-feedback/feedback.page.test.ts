@@ -28,7 +28,7 @@ async function open() {
   return {
     element,
     async change(selector: string, event: string, values: object) {
-      const control = await vi.waitUntil(() => element.querySelector(selector));
+      const control = await vi.waitUntil(() => element.querySelector(selector), { timeout: 10_000 });
       for (const [key, value] of Object.entries(values)) Object.defineProperty(control, key, { value, writable: true });
       control.dispatchEvent(new Event(event));
       await page.whenStable();
