@@ -63,3 +63,14 @@ it('changes nothing when the server refuses', async () => {
   await expect(TestBed.inject(SessionService).toggleIdentity()).rejects.toThrow('You have no mask');
   expect(inUse()).toEqual(['member', 'member', 0]);
 });
+
+it('opens the sign-in page once a request tells that the session is over, with nothing left above it', async () => {
+  const done: string[] = [];
+  const navigation = { uncover: async () => done.push('uncovered'), setRoot: async (page: string) => done.push(page) };
+  TestBed.overrideProvider(Navigation, { useValue: navigation });
+  const session = TestBed.inject(SessionService);
+  const refused = new Failure('Invalid token provided. Please try again', 0);
+  expect(await Promise.all([session.isOver(refused), session.isOver(refused)])).toEqual([true, true]);
+  expect(await session.isOver(new Failure('Not today', 0))).toBe(false);
+  expect(done).toEqual(['uncovered', 'Onboarding01Page']);
+});

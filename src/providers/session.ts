@@ -79,6 +79,8 @@ export class SessionService {
     if (this.signedIn) {
       await this.expire();
       if (message === EXPIRED) await this.overlays.tell(message);
+      // Dialogs of the member who was here.
+      await this.navigation.uncover();
       await this.navigation.setRoot('Onboarding01Page');
     }
     return true;
