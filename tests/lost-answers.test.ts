@@ -87,3 +87,21 @@ it('whatever is said under a card is said once, though the answer gets lost', as
   await button(asha, 'Remove').click();
   await said('Did it arrive?').waitFor({ state: 'detached' });
 });
+
+it('a card published in a zone doesn’t look lost when the zone can’t be read again', async () => {
+  const asha = await app.member('asha@example.org');
+  await asha.getByRole('tab', { name: 'ZONES' }).click();
+  await button(asha, /Sunday Riders/).click();
+  await card(asha, 'water tower').waitFor();
+  await title(asha).fill('The pump is back #cycling');
+  await button(asha, 'SEND').click();
+  const send = button(asha.getByRole('dialog'), 'Send');
+  await send.waitFor();
+  const zone = /\/zone\/\d+(\/.*)?$/;
+  await asha.route(zone, route => route.abort('connectionreset'));
+  await send.click();
+  await asha.getByRole('alertdialog').getByText('Your card is published').waitFor();
+  await asha.unroute(zone);
+  await button(asha, /^ok$/i).click();
+  await expect.poll(() => asha.getByRole('alertdialog').count()).toBe(0);
+});

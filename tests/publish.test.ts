@@ -264,9 +264,11 @@ it('a card that is shared again names who wrote it and keeps the text', async ()
   const [asha, ravi] = await Promise.all([app.member('asha@example.org'), app.member('ravi@example.org')]);
   const title = composer(asha).getByRole('textbox', { name: 'What say you?' });
   await title.fill('Half a thought');
+  await tagField(asha).fill('hal');
   await button(card(asha, 'The lake path is open again').last(), /^Share/).click();
   await button(asha, /Repost/).click();
   await composer(asha).getByText('Originally posted by @Meera Nair').waitFor();
+  expect(await tagField(asha).inputValue()).toBe('');
   await sendTo(asha);
   await expect.poll(() => title.inputValue()).toBe('Half a thought');
   await card(asha, 'Originally posted by').filter({ hasText: 'The lake path' }).first().waitFor();
@@ -287,6 +289,8 @@ it('a card that is shared again names who wrote it and keeps the text', async ()
   await button(asha, /Repost/).click();
   await button(asha, 'PREV').click();
   await expect.poll(() => title.inputValue()).toBe('Half a thought');
+  await title.focus();
+  expect(await tagField(asha).inputValue()).toBe('hal');
 });
 
 it('a card takes its photo and document along, also when somebody else shares it again', async () => {

@@ -327,11 +327,16 @@ describe('replies', () => {
   });
 
   describe('under a question', () => {
-    it('an answer that is listed is refused, whatever its letters', async () => {
+    it.each([
+      ['ok', ''],
+      [undefined, 'pizza '],
+    ])('an answer that is listed is refused, whatever its letters, and %s leaves "%s"', async (tapped, left) => {
+      overlays.ask.mockResolvedValue(tapped);
       void send(question, 'pizza ');
       await settled();
-      expect(overlays.tell).toHaveBeenCalledWith('already_recommended');
+      expect(overlays.ask).toHaveBeenCalledWith(expect.objectContaining({ message: 'already_recommended' }));
       expect(navigation.popover).not.toHaveBeenCalled();
+      expect(view().reply.draft().text).toBe(left);
     });
 
     it.each([

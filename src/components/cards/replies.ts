@@ -95,8 +95,13 @@ export class Replies {
     const name = straighten(draft.text).trim();
 
     if (feed.options?.some(option => option.name.toLowerCase() === name.toLowerCase())) {
-      await this.overlays.tell(label('already_recommended'));
-      reply.draft.set(NO_TEXT);
+      const answer = await this.overlays.ask({
+        message: label('already_recommended'),
+        buttons: { ok: label('OK') },
+        closesOutside: this.page.variant.dialogsClose,
+      });
+      // Closed in another way, the text can still be changed.
+      if (answer) reply.draft.set(NO_TEXT);
       return;
     }
     const choice = await this.navigation.popover('PopupPostRecOptionPage', { option: name });

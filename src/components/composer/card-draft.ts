@@ -19,6 +19,8 @@ export interface CardDraft {
   readonly media: PickedMedia;
   readonly options: readonly string[];
   readonly tags: readonly string[];
+  /** Stands in the field for tags and isn't one yet. */
+  readonly typedTag: string;
   /** The value stays while the switch is off. */
   readonly ownRating: { readonly on: boolean; readonly value: number | null };
   /** A band or place comes with a card that is shared again. */
@@ -36,6 +38,7 @@ export const EMPTY_CARD: CardDraft = {
   media: NO_MEDIA,
   options: [],
   tags: [],
+  typedTag: '',
   ownRating: { on: false, value: null },
   audience: 'everyone',
   reshare: null,
@@ -126,6 +129,7 @@ export function reshareDraft(
     }, NO_MEDIA),
     options: feed.poll_type === 'poll' ? (feed.options ?? []).slice(0, -1).map(option => option.name) : [],
     tags: feed.hashtags,
+    typedTag: '',
     ownRating: {
       on: feed.review_type === 'give_feedback',
       value: feed.responses?.find(response => response.user.id === me?.id)?.percentage ?? null,

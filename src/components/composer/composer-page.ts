@@ -44,7 +44,10 @@ export abstract class ComposerPage implements Attachable {
   readonly isOpen = signal(false);
   /** The kind whose question stands in the empty title. */
   readonly prompt = signal<ComposedKind>('post');
-  readonly tagChoice = new TagChoice(partOf(this.draft, 'tags'), { after: whenIdle() });
+  readonly tagChoice = new TagChoice(partOf(this.draft, 'tags'), {
+    typed: partOf(this.draft, 'typedTag'),
+    after: whenIdle(),
+  });
   /** The member has been told that the title is too long. */
   isLengthTold = false;
 

@@ -6,6 +6,8 @@ import { LONGEST, TOO_LONG } from '../../text/lengths';
 import { bareTag, cleanTag, committedTags } from '../../text/tags';
 
 interface TagChoiceOptions {
+  /** Where what is being typed is kept. */
+  typed?: WritableSignal<string>;
   /** What is left of a typed tag; "" when it is none. */
   clean?: (text: string) => string;
   /** What is meant when the text begins with a "#". */
@@ -30,7 +32,7 @@ export class TagChoice {
   private readonly interests = signal<readonly string[]>([]);
 
   readonly chosen: WritableSignal<readonly string[]>;
-  readonly typed = signal('');
+  readonly typed: WritableSignal<string>;
   readonly suggested = suggestions(
     () => {
       const tag = this.bare(this.typed());
@@ -45,6 +47,7 @@ export class TagChoice {
   constructor(
     chosen: WritableSignal<readonly string[]>,
     {
+      typed = signal(''),
       clean = cleanTag,
       bare = bareTag,
       arrange = tags => tags,
@@ -53,6 +56,7 @@ export class TagChoice {
     }: TagChoiceOptions = {},
   ) {
     this.chosen = chosen;
+    this.typed = typed;
     this.clean = clean;
     this.bare = bare;
     this.arrange = arrange;

@@ -177,7 +177,7 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
 
   /** A card that was published may have led the page to another zone; one that was edited or pinned changes the list alone. */
   override reload(message?: CardLabel): void {
-    if (message === 'refreshing') void this.load();
+    if (message === 'refreshing') void this.load(message);
     else if (!this.filter()) super.reload();
   }
 
@@ -243,7 +243,7 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
   }
 
   /** Reads the whole page afresh; a filter ends with it, what is being written stays. */
-  private async load(): Promise<void> {
+  private async load(message?: CardLabel): Promise<void> {
     this.isStale = false;
     this.isTold = false;
     this.seen = this.zone.changes();
@@ -251,7 +251,7 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
     this.filter.set(null);
     // Cards of another zone don't stand under this one's name, not even for a moment.
     if (!this.zone.record() || (isCovered && !this.list.giveBack())) this.list.clear();
-    const cards = this.feed.first();
+    const cards = this.feed.first(message);
     try {
       await this.zone.load();
       const zone = this.zone.record();
@@ -260,7 +260,9 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
       this.isStale = true;
       this.isRefused.set(isRefusal(error));
       void this.loadWithConnection();
-      if (!(await this.session.isOver(error))) void this.overlays.tellFailure(error);
+      // Whoever has just published was told by then that the card isn't lost.
+      const isTold = message && !(await cards);
+      if (!isTold && !(await this.session.isOver(error))) void this.overlays.tellFailure(error);
     }
     if ((await cards) && this.pending() && !this.isCleared) {
       this.isCleared = true;
