@@ -58,16 +58,18 @@ export class Publishing {
     if (!title.text.trim()) return this.overlays.toast(labels['provide_title']);
     if (!tags.length && !isTagged(title.text)) return this.overlays.toast(labels['to_post_the_card']);
     page.scrollUp();
+    // On their way while the page scrolls.
+    const zones = page.zones();
     await wait(SCROLLING_MS);
     // The member has turned back meanwhile.
     if (!page.isOpen()) return;
-    const audience = await this.popupListZones(page);
+    const audience = await this.popupListZones(page, zones);
     if (audience) await this.publishCard(page, page.draft(), audience);
   }
 
   /** A showcase isn't edited: it goes out again as it was received, and the card being written stays. */
   async createArticleCard({ feed }: FeedItem, page: ComposerPage): Promise<void> {
-    const audience = await this.popupListZones(page);
+    const audience = await this.popupListZones(page, page.zones());
     if (!audience) return;
     this.logCard('showcase');
     this.countShare(page.variant.countsShareOf === 'original' ? originalOf(feed) : feed.id);
@@ -79,9 +81,9 @@ export class Publishing {
   }
 
   /** Nothing when the member closed the picker, in whatever way. */
-  private async popupListZones(page: ComposerPage): Promise<Audience | undefined> {
+  private async popupListZones(page: ComposerPage, zones: Promise<ZoneChoice[]>): Promise<Audience | undefined> {
     const { alwaysAsks, noZone } = page.variant;
-    const list = await this.overlays.unlessQuick(this.labelsOf(page)['loading'], page.zones());
+    const list = await this.overlays.unlessQuick(this.labelsOf(page)['loading'], zones);
     // Or has gone on to another page, on which this question makes no sense.
     if (!page.isOnTop) return undefined;
     if (!list.length && !alwaysAsks) return { zone: null, tags: [] };
