@@ -18,6 +18,9 @@ import { partOf } from './part-of';
 import { TagPicker } from './tag-picker';
 import { TitleField } from './title-field';
 
+/** Until then it has opened. */
+const KEYBOARD_MS = 1000;
+
 /** Where members write a new card: one line until it is tapped, then everything a card can have. */
 @Component({
   selector: 'card-composer',
@@ -62,8 +65,13 @@ export class CardComposer {
       wasOpen = isOpen;
     });
     // Beside the keyboard there is room for nothing else.
-    afterRenderEffect(() => {
-      if (this.page.isOpen()) host.scrollIntoView({ block: 'start', behavior: 'smooth' });
+    afterRenderEffect(onCleanup => {
+      if (!this.page.isOpen()) return;
+      host.scrollIntoView({ block: 'start', behavior: 'smooth' });
+      // The keyboard makes the page smaller while it still scrolls, and stops it on its way.
+      const arrive = () => host.scrollIntoView({ block: 'start' });
+      addEventListener('resize', arrive, { signal: AbortSignal.timeout(KEYBOARD_MS) });
+      onCleanup(() => removeEventListener('resize', arrive));
     });
   }
 
