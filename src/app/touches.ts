@@ -1,5 +1,5 @@
 /** The taps of one double tap follow each other sooner. Nobody has seen by then what came in place of the first one's aim. */
-const QUICK = 300;
+const QUICK_MS = 300;
 
 /** Near the edge, a finger on a slider, or on photos that can go back sideways, would pull the side menu out as well. */
 export function moveOneThing(pages: Element): void {
@@ -17,7 +17,7 @@ export function meetOnePlace(): void {
   let time = 0;
   const keep = (tap: MouseEvent) => {
     const now = (tap.target as Element).closest('.ion-page, ion-popover, ion-modal, ion-alert');
-    if (tap.detail > 1 && now !== place && tap.timeStamp - time < QUICK) {
+    if (tap.detail > 1 && now !== place && tap.timeStamp - time < QUICK_MS) {
       tap.preventDefault();
       tap.stopImmediatePropagation();
       return;

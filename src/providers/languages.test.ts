@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { Language } from '../records/common';
 import { Api } from './api/api';
 import { GlobalStore } from './global-store';
@@ -16,8 +16,10 @@ beforeEach(() => {
   isOnline = true;
   const get = async (path: string) => (isOnline ? tables[path.split('/').at(-1)!] : Promise.reject(new Error('lost')));
   TestBed.configureTestingModule({ providers: [{ provide: Api, useValue: { get } }] });
-  localStorage.clear();
 });
+
+// The tests that run next would speak the language chosen here.
+afterEach(() => localStorage.clear());
 
 it.each<[string, Language[] | undefined, string[]]>([
   ['in the community’s order', ['kannada', 'english'], ['ಕನ್ನಡ', 'English']],

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Api, Failure } from './api/api';
 import { GlobalStore } from './global-store';
 import { MemberState } from './member-state';
@@ -23,6 +23,8 @@ beforeEach(() => {
     ],
   });
 });
+
+afterEach(() => localStorage.clear());
 
 const inUse = () => [api.token, JSON.parse(localStorage.getItem('qltkn')!), TestBed.inject(GlobalStore).identity()];
 
