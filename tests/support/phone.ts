@@ -84,6 +84,9 @@ export async function openApp(
     const refused = /the server responded with a status of 4/.test(message.text()) && !isFile;
     if (!refused) report(`${message.text()} (${message.location().url})`);
   });
+  // While a page opens, the one below may still show a control of the same name. A person waits that moment, too.
+  const below = page.locator('ion-nav > .ion-page:not(:last-child)').filter({ visible: true }).last();
+  await page.addLocatorHandler(below, () => Promise.resolve());
   await page.goto(`${url}/?ionic:animated=false&ionic:hardwareBackButton=true`);
   return page;
 }
