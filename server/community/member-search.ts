@@ -8,8 +8,6 @@ import type { Viewer } from './viewer.ts';
 const fields = ['name', 'company_name', 'designation', 'location'] as const;
 export type SearchField = (typeof fields)[number];
 
-const anywhere = (text: string) => `(${fields.map(field => `instr(${field}, ${text})`).join(' OR ')})`;
-
 interface Search {
   /** One text, or two that must both be found. */
   texts: readonly string[];
@@ -25,6 +23,9 @@ interface Search {
 /** For ORDER BY: whoever types "ra" means Ravi rather than Indira. */
 export const likelyFirst = (name: string, text: string) => `instr(' ' || ${name}, ' ' || ${text}) = 0`;
 
+/** Nothing is said of the fields when no text was asked for. */
+type Counts = { users: number } & Partial<Record<SearchField, number>>;
+
 interface Slice {
   page: number;
   page_size: number;
@@ -38,24 +39,26 @@ export function membersFound(db: Database, search: Search): number[] {
   return db.column<number>(`SELECT member_id ${found(search)}`, valuesOf(search));
 }
 
-export function countFound(db: Database, search: Search): number {
-  return db.value<number>(`SELECT count(*) ${found(search)}`, valuesOf(search))!;
+/** How many a search finds, and how many of them in each field: one walk through the directory for all. */
+export function countFound(db: Database, search: Search): Counts {
+  const inFields = search.texts[0].trim()
+    ? fields.map(field => `, total(instr(${field}, :first) > 0) AS ${field}`)
+    : [];
+  return db.one(`SELECT count(*) AS users ${inFields.join('')} ${found(search)}`, valuesOf(search))!;
 }
 
 /** One page of people, by name; those without a name come last. */
 export function peopleFound(
-  db: Database,
-  viewer: Viewer,
+  people: People,
   search: Search,
   { page, page_size }: Slice,
   shown: Detail[] = [],
 ): MemberSummary[] {
   const order = search.isBegun ? `${likelyFirst('name', ':first')}, name` : 'nameless, name';
-  const ids = db.column<number>(
+  const ids = people.db.column<number>(
     `SELECT member_id ${found(search)} ORDER BY ${order}, member_id LIMIT :size OFFSET :skip`,
     { ...valuesOf(search), size: page_size, skip: (page - 1) * page_size },
   );
-  const people = new People(db, viewer);
   people.load(ids);
   return ids.map(id => people.summary(id, ...shown));
 }
@@ -70,22 +73,29 @@ export function likelyMentioned(db: Database, viewer: Viewer, slice: Slice): Mem
   );
   const people = new People(db, viewer);
   people.load(spokenWith);
-  const byName = peopleFound(db, viewer, { texts: [''], field: 'name' }, slice);
+  const byName = peopleFound(people, { texts: [''], field: 'name' }, slice);
   const others = byName.filter(({ id }) => !spokenWith.includes(Number(id)));
   return [...spokenWith.map(id => people.summary(id)), ...others].slice(0, slice.page_size);
 }
 
 /** People with all that their row shows; for an invitation with their address too. */
-export function directoryPage(db: Database, viewer: Viewer, search: Search, slice: Slice): MemberSummary[] {
-  return peopleFound(db, viewer, search, slice, search.outside ? [...details, 'email'] : details);
+export function directoryPage(people: People, search: Search, slice: Slice): MemberSummary[] {
+  return peopleFound(people, search, slice, search.outside ? [...details, 'email'] : details);
 }
 
-/** The same search in general and field by field, each list with the same page. */
-export function directoryByField(db: Database, viewer: Viewer, search: Search, slice: Slice) {
-  const matches = (field: SearchField) =>
-    search.texts[0].trim() ? directoryPage(db, viewer, { ...search, field }, slice) : [];
+/**
+ * The same search in general and field by field, each list with the same page. Nobody is looked for in a field where `counted`
+ * found none.
+ */
+export function directoryByField(
+  people: People,
+  search: Search,
+  slice: Slice,
+  counted = search.texts[0].trim() ? countFound(people.db, search) : undefined,
+) {
+  const matches = (field: SearchField) => (counted?.[field] ? directoryPage(people, { ...search, field }, slice) : []);
   return {
-    users: directoryPage(db, viewer, search, slice),
+    users: directoryPage(people, search, slice),
     name: matches('name'),
     company_name: matches('company_name'),
     designation: matches('designation'),
@@ -94,8 +104,8 @@ export function directoryByField(db: Database, viewer: Viewer, search: Search, s
 }
 
 function found({ field }: Search): string {
-  const first = field ? `${field} <> '' AND instr(${field}, :first)` : anywhere(':first');
-  return `FROM directory WHERE ${first} AND ${anywhere(':second')}
+  const first = field ? `${field} <> '' AND instr(${field}, :first)` : 'instr(texts, :first)';
+  return `FROM directory WHERE ${first} AND instr(texts, :second)
     AND (:zone IS NULL OR :outside <> EXISTS (SELECT 1 FROM zone_members WHERE zone_id = :zone AND zone_members.member_id = directory.member_id))`;
 }
 

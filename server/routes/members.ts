@@ -58,7 +58,7 @@ export const memberRoutes = [
   post('/user/search', { body: { search_string: search, page, page_size: pageSize(7) } }, ({ db, viewer, body }) => ({
     users:
       body.search_string || body.page > 1
-        ? peopleFound(db, viewer, { texts: [body.search_string], field: 'name' }, body)
+        ? peopleFound(new People(db, viewer), { texts: [body.search_string], field: 'name' }, body)
         : likelyMentioned(db, viewer, body),
   })),
 
@@ -67,7 +67,7 @@ export const memberRoutes = [
     { body: { search_string: search, page_size: pageSize(20) } },
     ({ db, viewer, body }) => {
       const asked = { texts: [body.search_string], field: 'name', isBegun: true } as const;
-      return { users: peopleFound(db, viewer, asked, { ...body, page: 1 }) };
+      return { users: peopleFound(new People(db, viewer), asked, { ...body, page: 1 }) };
     },
   ),
 
@@ -76,7 +76,8 @@ export const memberRoutes = [
     { body: { search_string: withDefault(encodedText, ''), page, page_size: pageSize(50) } },
     ({ db, viewer, body }) => {
       const asked = { texts: [body.search_string] };
-      return { ...directoryByField(db, viewer, asked, body), user_count: countFound(db, asked) };
+      const counted = countFound(db, asked);
+      return { ...directoryByField(new People(db, viewer), asked, body, counted), user_count: counted.users };
     },
   ),
 
@@ -85,7 +86,7 @@ export const memberRoutes = [
     { body: { search_string_1: search, search_string_2: search, page, page_size: pageSize(30) } },
     ({ db, viewer, body }) => {
       const asked = { texts: [body.search_string_1, body.search_string_2] };
-      return { users: directoryPage(db, viewer, asked, body), user_count: countFound(db, asked) };
+      return { users: directoryPage(new People(db, viewer), asked, body), user_count: countFound(db, asked).users };
     },
   ),
 

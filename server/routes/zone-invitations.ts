@@ -1,6 +1,7 @@
 import { emailAddresses } from '../community/email-addresses.ts';
 import { directoryByField, directoryPage, membersFound } from '../community/member-search.ts';
 import type { SearchField } from '../community/member-search.ts';
+import { People } from '../community/people.ts';
 import { sentShape, storeOnce } from '../community/sending.ts';
 import { invite, mayInvite } from '../community/zone-invitations.ts';
 import { membersNamed } from '../community/zone-members.ts';
@@ -22,8 +23,7 @@ export const zoneInvitationRoutes = [
   post('/zone/:id/search/people', { body: { search_string: search, page, page_size: pageSize(15) } }, call => {
     const zone = findInvitingZone(call);
     return directoryByField(
-      call.db,
-      call.viewer,
+      new People(call.db, call.viewer),
       { texts: [call.body.search_string], zone: zone.id, outside: true },
       call.body,
     );
@@ -35,7 +35,9 @@ export const zoneInvitationRoutes = [
     call => {
       const { db, viewer, body } = call;
       const texts = [body.search_string_1, body.search_string_2];
-      return { users: directoryPage(db, viewer, { texts, zone: findInvitingZone(call).id, outside: true }, body) };
+      return {
+        users: directoryPage(new People(db, viewer), { texts, zone: findInvitingZone(call).id, outside: true }, body),
+      };
     },
   ),
 
