@@ -113,11 +113,15 @@ async function serveEmptyApp() {
   return { url: await server.listen({ port: 0 }), close: () => server.close() };
 }
 
-/** What the phone of a member keeps after signing in. */
+/** What the phone of a member keeps who has signed in and opened the app since. */
 async function signedIn(browser, url) {
   const phone = await openApp(browser, url);
   await signIn(phone, 'asha@example.org');
-  await phone.getByRole('article').first().waitFor();
+  for (const again of [true, false]) {
+    await phone.getByRole('article').first().waitFor();
+    await phone.waitForLoadState('networkidle');
+    if (again) await phone.reload();
+  }
   const kept = await phone.context().storageState();
   await phone.context().close();
   return kept;

@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { community } from './support/community.ts';
 import { keepEnglish, pressBack } from './support/phone.ts';
@@ -34,27 +34,34 @@ test('a new phone comes to sign-in and speaks the chosen language from then on',
   await phone.getByRole('heading', { name: 'स्वागत है' }).waitFor();
 });
 
-test('a start asks for each thing once, and for everything at once', async () => {
+test('a start asks for each thing once and for everything at once, from the second on before the app has come', async () => {
   const phone = await app.member('asha@example.org');
   await home(phone).waitFor();
-  // In a new tab: the old one may still be asking.
-  const start = await phone.context().newPage();
-  const asked: string[] = [];
-  start.on('request', request => asked.push(request.url()));
-  await start.goto(phone.url());
-  await start.getByRole('article').first().waitFor();
-  const settings = asked.findIndex(url => url.includes('/util/get-config/'));
-  for (const request of [
-    '/get/labels/',
-    '/token/validate',
-    '/me/profile',
-    '/me/feed?page=1&',
-    '/flash_cards/',
-    '/qcard/',
-  ]) {
-    const times = asked.flatMap((url, time) => (url.includes(request) ? [time] : []));
-    expect(times, request).toHaveLength(1);
-    expect(times[0], request).toBeLessThan(settings);
+  const needed = ['/get/labels/', '/token/validate', '/me/profile', '/me/feed?page=1&', '/flash_cards/', '/qcard/'];
+  for (const isFirst of [true, false]) {
+    // In a new tab: the old one may still be asking.
+    const start = await phone.context().newPage();
+    const asked: string[] = [];
+    start.on('request', request => asked.push(request.url()));
+    const isAllAsked = () => needed.every(name => asked.some(url => url.includes(name)));
+    const hold = async (route: Route) => {
+      await expect.poll(isAllAsked).toBe(true);
+      await route.continue();
+    };
+    if (!isFirst) await start.route('**/main-*.js', hold);
+    await start.goto(phone.url());
+    await start.getByRole('article').first().waitFor();
+    const next = asked.findIndex(url => url.includes('/pending_actions/'));
+    for (const name of needed) {
+      const times = asked.flatMap((url, time) => (url.includes(name) ? [time] : []));
+      expect(times, name).toHaveLength(1);
+      if (next >= 0) expect(times[0], name).toBeLessThan(next);
+    }
+    // What the next start needs is kept, but nothing that signs somebody in.
+    const kept = () => start.evaluate(() => localStorage.getItem('firstRequests') ?? '');
+    await expect.poll(kept).toContain('/me/feed');
+    expect(await kept()).not.toContain(JSON.parse((await stored(start))['qltkn']!));
+    await start.close();
   }
 });
 

@@ -15,8 +15,10 @@ import { LanguagesProvider } from '../providers/languages';
 import { Navigation, type PageName } from '../providers/navigation';
 import { Overlays } from '../providers/overlays';
 import { ProfileService } from '../providers/profile';
+import { FirstRequests } from '../providers/api/first-requests';
 import { PromptApi } from '../providers/api/prompt-api';
 import { SessionService } from '../providers/session';
+import { showTabIcon } from '../theme/edition';
 import { moveFocusWithPages } from './ionic';
 
 const SESSION_CHECK_TIMEOUT_MS = 12_000;
@@ -24,7 +26,7 @@ const SESSION_CHECK_TIMEOUT_MS = 12_000;
 const WAITING_PAGE_DELAY_MS = 300;
 /** So long the home timeline waits for its cards and prompts, to draw them together: nothing is pushed away then. */
 const FEED_TIMEOUT_MS = 300;
-const OVERLAYS_DELAY_MS = 1000;
+const PREPARATIONS_DELAY_MS = 1000;
 
 /** Leads from the start of the app to its first real page. All requests leave at once; only what that page needs is waited for. */
 @Injectable({ providedIn: 'root' })
@@ -34,6 +36,7 @@ export class StartUp {
   private readonly cards = inject(CardApi);
   private readonly connection = inject(ConnectionAlerts);
   private readonly firstPage = inject(FirstPage);
+  private readonly firstRequests = inject(FirstRequests);
   private readonly languages = inject(LanguagesProvider);
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
@@ -68,11 +71,14 @@ export class StartUp {
     clearTimeout(waiting);
     this.waiting.set(false);
     this.store.started.set(true);
-    setTimeout(() => this.prepareOverlays(), OVERLAYS_DELAY_MS);
+    void this.firstRequests.keep();
+    setTimeout(() => this.prepare(), PREPARATIONS_DELAY_MS);
     if (!this.session.signedIn && isOffline()) await this.connection.tell('offline');
   }
 
-  private prepareOverlays(): void {
+  /** What can wait until the first page is there. */
+  private prepare(): void {
+    showTabIcon();
     const ready = Promise.all([this.overlays.prepare(), this.navigation.prepareOverlays()]);
     ready.catch(error => console.warn('The overlays come with their first use', error));
   }

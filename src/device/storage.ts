@@ -1,6 +1,6 @@
 import { isPhone } from './platform';
 
-type StoredKey = 'qltkn' | 'userData' | 'userProfile' | 'profileStatus' | 'language';
+type StoredKey = 'qltkn' | 'userData' | 'userProfile' | 'profileStatus' | 'language' | 'firstRequests';
 
 // On a phone whatever signs the member in lies in the keychain, never in the clear.
 const SECRET: ReadonlySet<StoredKey> = new Set(['qltkn', 'userData']);

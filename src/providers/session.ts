@@ -121,7 +121,7 @@ export class SessionService {
     this.signIn = null;
     this.api.token = null;
     this.forget();
-    await removeStored('qltkn', 'userData', 'userProfile', 'profileStatus');
+    await removeStored('qltkn', 'userData', 'userProfile', 'profileStatus', 'firstRequests');
     this.store.logout.set(true);
   }
 

@@ -1,3 +1,4 @@
+import { editionPictures } from '../editions/app-config';
 import type { EditionConfig } from '../editions/edition-config';
 
 /** Gives the page what an edition changes in it: its name and its colours. */
@@ -10,6 +11,11 @@ export function paintEdition({ accent, appName, colours, pollOptionBgColor }: Ed
   }
   style.setProperty('--poll-fill', pollOptionBgColor);
   for (const [token, colour] of Object.entries(colours)) style.setProperty(`--${token}`, colour);
+}
+
+/** The browser draws it with the page's own hands, so it comes after what members wait for. */
+export function showTabIcon(): void {
+  document.querySelector<HTMLLinkElement>('link[rel=icon]')!.href = `${editionPictures}tab-icon.svg`;
 }
 
 /** Ionic mixes its own transparent shades from the three numbers. */

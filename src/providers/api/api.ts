@@ -1,5 +1,6 @@
-import { Injectable } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import { AppConfig } from '../../editions/app-config';
+import { type Answer, FirstRequests } from './first-requests';
 
 /** A request that was refused or never arrived. `message` is written for the member; "" when nothing readable came back. */
 export class Failure extends Error {
@@ -66,6 +67,7 @@ interface Options {
 export class Api {
   /** The session token of the identity in use; written by SessionService alone. */
   token: string | null = null;
+  private readonly first = inject(FirstRequests);
   private readonly ahead = new Map<string, Promise<unknown>>();
   private isAhead = false;
 
@@ -101,7 +103,10 @@ export class Api {
     const known = this.isAhead ? undefined : this.ahead.get(words);
     this.ahead.delete(words);
     if (known) return known as Promise<T>;
-    const answer = this.send<T>(path, sent);
+    // What only asks can be asked once more by the next start.
+    const isHarmless = method === 'GET' || this.isAhead;
+    if (isHarmless && token === (this.token ?? '')) this.first.note(words, AppConfig.serverUrl + path, sent, token);
+    const answer = this.send<T>(AppConfig.serverUrl + path, sent, this.first.take(words));
     if (this.isAhead) this.keep(words, answer);
     return answer;
   }
@@ -112,18 +117,23 @@ export class Api {
     answer.then(() => setTimeout(drop, KEPT_AHEAD_MS), drop);
   }
 
-  private async send<T>(path: string, sent: RequestInit): Promise<T> {
+  private async send<T>(address: string, sent: RequestInit, early?: Promise<Answer>): Promise<T> {
+    const { isOk, content } = (early && (await early)) ?? (await this.ask(address, sent));
+    if (isOk && content && typeof content === 'object') return content as T;
+    const { status, error } = (content ?? {}) as { status?: number; error?: { message?: unknown } };
+    throw new Failure(typeof error?.message === 'string' ? error.message : '', status);
+  }
+
+  private async ask(address: string, sent: RequestInit): Promise<NonNullable<Answer>> {
     let isOk = false;
     let content: unknown;
     try {
-      const response = await fetch(AppConfig.serverUrl + path, sent);
+      const response = await fetch(address, sent);
       isOk = response.ok;
       content = await response.json();
     } catch (error) {
       if (sent.signal?.aborted) throw error;
     }
-    if (isOk && content && typeof content === 'object') return content as T;
-    const { status, error } = (content ?? {}) as { status?: number; error?: { message?: unknown } };
-    throw new Failure(typeof error?.message === 'string' ? error.message : '', status);
+    return { isOk, content };
   }
 }

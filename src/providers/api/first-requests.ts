@@ -1,0 +1,39 @@
+import { Injectable } from '@angular/core';
+import { writeStored } from '../../device/storage';
+
+/** What came back from the server; null when nothing did. */
+export type Answer = { isOk: boolean; content: unknown } | null;
+
+declare global {
+  /** The requests that have left before the app itself had come (index.html), by their words. */
+  var askedEarly: Map<string, Promise<Answer>> | undefined;
+}
+
+/**
+ * What a start asks for before its first page stands. The next one sends it without waiting for the app, which takes a browser
+ * longer than the server its answers.
+ */
+@Injectable({ providedIn: 'root' })
+export class FirstRequests {
+  private noted: Set<string> | null = new Set();
+
+  /** The answer to a request that has left already. It serves once. */
+  take(words: string): Promise<Answer> | undefined {
+    const answer = globalThis.askedEarly?.get(words);
+    globalThis.askedEarly?.delete(words);
+    return answer;
+  }
+
+  /** The token isn't kept with it: the next start puts in the one that holds by then. */
+  note(words: string, address: string, sent: RequestInit, token: string): void {
+    const request = JSON.stringify([words, address, sent]);
+    this.noted?.add(token ? request.replaceAll(token, '{token}') : request);
+  }
+
+  /** The first page stands. Answers that nobody has asked for would be old when somebody does. */
+  async keep(): Promise<void> {
+    globalThis.askedEarly?.clear();
+    if (this.noted) await writeStored('firstRequests', [...this.noted]);
+    this.noted = null;
+  }
+}
