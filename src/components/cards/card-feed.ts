@@ -1,6 +1,7 @@
 import {
   afterNextRender,
   afterRenderEffect,
+  ApplicationRef,
   Component,
   computed,
   DestroyRef,
@@ -43,6 +44,7 @@ export class CardFeed {
   readonly narrowed = input(false);
 
   protected readonly page = inject(CardPage);
+  private readonly app = inject(ApplicationRef);
   private readonly content = inject(IonContent);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly languages = inject(LanguagesProvider);
@@ -150,6 +152,8 @@ export class CardFeed {
     }
     this.page.state.foldDescriptions();
     this.page.state.now.set(new Date());
+    // The first cards are drawn in one go with the page around them, not a frame later.
+    if (!this.hasBegun()) this.app.tick();
     if (this.scroller) this.scroller.scrollTop = 0;
     return true;
   }
