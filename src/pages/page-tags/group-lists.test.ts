@@ -34,6 +34,12 @@ it.each([
   if (!unfolded) return;
   await group.unfold();
   expect(shows(group)).toEqual({ ...unfolded, more: 0 });
+  // Another look at the page reads its first tags alone.
+  await group.read();
+  const { tags, more } = shows(group);
+  expect(tags + more).toBe(count);
+  await group.unfold();
+  expect(shows(group)).toEqual({ ...unfolded, more: 0 });
   group.fold();
   expect(shows(group)).toEqual({ ...first, fold: false });
 });

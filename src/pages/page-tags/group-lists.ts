@@ -41,10 +41,11 @@ export class GroupLists {
       .map(({ hashtags }) => hashtags);
     return this.isFollowed() && !this.showsAll() ? pages.map(tags => tags.slice(0, FIRST)) : pages;
   });
-  /** How many those few leave out. */
+  /** How many more are followed than show: also of all, once they have been read again, only the first page is there. */
   readonly more = computed(() => {
     const { tags, count } = this.list();
-    return this.isFollowed() && !this.showsAll() && tags().length > FIRST ? count() - FIRST : 0;
+    const isCut = this.isFollowed() && !this.canFold() && tags().length > FIRST;
+    return isCut ? count() - (this.showsAll() ? tags().length : FIRST) : 0;
   });
   readonly canFold = computed(() => {
     const { tags, count } = this.list();
