@@ -99,6 +99,9 @@ test('a session that ends while the member reads leads to sign-in once', async (
 test('a silent server is told after twelve seconds, and asked again', async () => {
   const phone = await app.member('asha@example.org');
   await home(phone).waitFor();
+  // From the next start on, the app finds its question under way.
+  await phone.reload();
+  await expect.poll(async () => (await stored(phone))['firstRequests']).toContain('/user/token/validate');
   await reopenWithout(phone, '**/user/token/validate');
   await phone.getByText('Validating...').waitFor();
 

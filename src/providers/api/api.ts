@@ -106,7 +106,7 @@ export class Api {
     // What only asks can be asked once more by the next start.
     const isHarmless = method === 'GET' || this.isAhead;
     if (isHarmless && token === (this.token ?? '')) this.first.note(words, AppConfig.serverUrl + path, sent, token);
-    const answer = this.send<T>(AppConfig.serverUrl + path, sent, this.first.take(words));
+    const answer = this.send<T>(AppConfig.serverUrl + path, sent, this.first.take(words, signal));
     if (this.isAhead) this.keep(words, answer);
     return answer;
   }

@@ -17,16 +17,20 @@ declare global {
 export class FirstRequests {
   private noted: Set<string> | null = new Set();
 
-  /** The answer to a request that has left already. It serves once. */
-  take(words: string): Promise<Answer> | undefined {
+  /** The answer to a request that has left already, as long as somebody waits for it. It serves once. */
+  take(words: string, signal?: AbortSignal): Promise<Answer> | undefined {
     const answer = globalThis.askedEarly?.get(words);
     globalThis.askedEarly?.delete(words);
-    return answer;
+    if (!answer || !signal) return answer;
+    const endOfWaiting = new Promise<never>((_, giveUp) =>
+      signal.addEventListener('abort', () => giveUp(signal.reason)),
+    );
+    return Promise.race([answer, endOfWaiting]);
   }
 
   /** The token isn't kept with it: the next start puts in the one that holds by then. */
   note(words: string, address: string, sent: RequestInit, token: string): void {
-    const request = JSON.stringify([words, address, sent]);
+    const request = JSON.stringify([words, address, { ...sent, signal: undefined }]);
     this.noted?.add(token ? request.replaceAll(token, '{token}') : request);
   }
 
