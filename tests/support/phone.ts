@@ -76,6 +76,8 @@ export async function openApp(
 ): Promise<Page> {
   const phone = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true, ...options });
   phone.setDefaultTimeout(10_000);
+  // When a page's last route goes, the browser strands whatever leaves it at that moment. This one stays.
+  await phone.route('**/never/asked', route => route.fallback());
   const page = await phone.newPage();
   page.on('pageerror', error => report(error.stack ?? error.message));
   page.on('console', message => {
