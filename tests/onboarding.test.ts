@@ -19,7 +19,8 @@ async function askForCode(page: Page, identifier: string): Promise<string> {
   await page.getByLabel('Enter Email Id / Phone Number').fill(identifier);
   const sent = page.waitForResponse(/\/user\/invite\/request$/);
   await tap(page, 'Next');
-  await sent;
+  // Servers that go by the type read no name without it, and send no code.
+  expect((await sent).request().headers()['content-type']).toBe('application/json');
   return lastCode();
 }
 

@@ -44,8 +44,9 @@ type HeaderSet = 'auth' | 'alt' | 'config' | 'json' | 'lang' | 'type' | 'none';
 
 const JSON_TYPE = 'application/json';
 
-function headersOf(set: HeaderSet, token: string): Record<string, string> {
-  if (set === 'none') return {};
+function headersOf(set: HeaderSet, token: string, hasBody: boolean): Record<string, string> {
+  // Left to itself, the browser would call a body plain text.
+  if (set === 'none') return hasBody ? { 'Content-Type': JSON_TYPE } : {};
   const headers: Record<string, string> = { 'Content-Type': JSON_TYPE };
   if (set === 'auth' || set === 'json') headers['Accept'] = JSON_TYPE;
   if (set === 'alt' || set === 'config') headers['tenaAcceptnt'] = JSON_TYPE;
@@ -98,7 +99,7 @@ export class Api {
   /** The whole answer, for the few requests whose value stands beside `data`. */
   request<T>(method: 'GET' | 'POST', path: string, body?: object, options: Options = {}): Promise<T> {
     const { headers = 'auth', token = this.token ?? '', signal } = options;
-    const sent = { method, headers: headersOf(headers, token), body: body && JSON.stringify(body), signal };
+    const sent = { method, headers: headersOf(headers, token, !!body), body: body && JSON.stringify(body), signal };
     const words = [method, path, token, sent.body].join(' ');
     const known = this.isAhead ? undefined : this.ahead.get(words);
     this.ahead.delete(words);
