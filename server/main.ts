@@ -1,15 +1,17 @@
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
+import { outlive } from './console.ts';
 import { demoCode, demoMember } from './demo/accounts.ts';
 import { demo, holdsDemo } from './demo/demo.ts';
 import { startServer } from './start.ts';
 
 const project = join(import.meta.dirname, '..');
 const appDir = process.env.APP_DIR || join(project, 'dist/app');
-const dataDir = join(project, '.data');
+const dataDir = process.env.DATA_DIR || join(project, '.data');
 const port = Number(process.env.PORT || 8100);
 const host = process.env.HOST || '127.0.0.1';
 const [fresh, empty] = ['--fresh', '--empty'].map(option => process.argv.includes(option));
+outlive(process.stdout, process.stderr);
 
 try {
   if (empty && !fresh && holdsDemo(dataDir)) {

@@ -6,6 +6,7 @@ import type { FastifyInstance, FastifyReply } from 'fastify';
 import type { Community } from './community.ts';
 import { beginCommunity } from './community/beginning.ts';
 import { writeSetting } from './community/settings.ts';
+import { oneLine } from './console.ts';
 import { Database } from './data/database.ts';
 import { emptyFolder, openFolder } from './data/folder.ts';
 import { serveApp } from './http/app-files.ts';
@@ -57,7 +58,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   const db = new Database(dataDir);
   const community: Community = {
     db,
-    print,
+    print: line => print(oneLine(line)),
     channels: new Channels(db),
     uploadsFolder: join(resolve(dataDir), 'uploads'),
     address: '',

@@ -56,7 +56,8 @@ test('on a phone the app starts, keeps the session in the keychain and opens wha
     .getByRole('button', { name: /^Asha Menon/ })
     .click();
   await say('Pushed');
-  const pushed = () => app.printed.find(line => line.startsWith('Push message') && line.includes('Pushed'));
+  const pushed = () =>
+    app.printed.find(line => line.startsWith('Push message') && line.includes('Ravi Shankar wrote to you'));
   await expect.poll(pushed).toBeTruthy();
   await tap(JSON.parse(/{.*}$/.exec(pushed()!)![0]));
   await phone.getByRole('heading', { name: 'Ravi Shankar' }).waitFor();

@@ -152,9 +152,3 @@ function findMessage(db: Database, room: Room, id: string): MessageRow {
   const inRoom = message && ('chat_id' in room ? message.chat_id === room.chat_id : message.zone_id === room.zone_id);
   return inRoom ? message : notFound('message');
 }
-
-/** A message in a line, for a phone that is locked. */
-export function messageLine(db: Database, viewer: Viewer, id: number): string {
-  const stored = db.value<string>('SELECT message FROM messages WHERE id = ?', [id])!;
-  return new People(db, viewer).plainText(stored).trim().slice(0, LONGEST.line) || '📎';
-}

@@ -112,7 +112,9 @@ export function answerFailures(app: FastifyInstance, community: Community): void
     }
     if (status < 500)
       return sendRefusal(reply, new Refusal('Sorry, this request could not be read', status), 'english');
-    community.print(`${request.method} ${request.routeOptions.url ?? ''} failed: ${error.stack ?? error.message}`);
+    const [fault, ...calls] = (error.stack ?? error.message).split('\n');
+    community.print(`${request.method} ${request.routeOptions.url ?? ''} failed: ${fault}`);
+    for (const call of calls) community.print(`    ${call.trim()}`);
     return reply.code(status).send({ status, error: { message: 'Sorry, something went wrong. Please try again' } });
   });
 }

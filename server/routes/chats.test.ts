@@ -157,24 +157,26 @@ test("a zone's chat is its members' own, with leaders marked and masks unmarked"
   }
 });
 
-test('phones ring for what their member wants to hear, and name only the identity that wrote', async () => {
+test('phones ring for what their member wants to hear, name only the identity that wrote, and tell nothing of the chat', async () => {
   const { room } = await zoneChat();
   await rahul.post('/me/device/register', { platform: 'ios', device_id: 'rahuls phone' });
-  const rung = () => server.printed.filter(line => line.startsWith('Push message')).slice(-1)[0] ?? '';
+  const rung = () => server.printed.filter(line => line.startsWith('Push message'));
+  const before = rung().length;
   await say(tara, room, 'Wake up');
-  expect(rung()).toMatch(/Night shift, Tara Fernandes: Wake up.*"zone_chat"/);
   await rahul.get(`${room}/mute`);
   await say(tara, room, 'Still there?');
-  expect(rung()).toContain('Wake up');
   const { id } = await chat(tara, rahulId);
   await say(tara, `/chat/${id}`, 'And here?');
-  expect(rung()).toContain(`"show_page":"chat","data_story_id":"${id}","user_id":"${taraId}"`);
   const mask = server.client(asha.token.replace('member.', 'mask.'));
   await say(mask, `/chat/${(await chat(mask, rahulId)).id}`, 'Whoo');
-  expect(rung()).toMatch(/Night Owl: Whoo .*"user_id":"_\w{20}"/);
-
   server.rows("UPDATE members SET status = 'suspended' WHERE id = ?", [rahulId]);
   await rahul.get(`${room}/unmute`);
   await say(tara, room, 'Not for Rahul any more');
-  expect(rung()).toContain('Whoo');
+  expect(rung().slice(before)).toEqual([
+    expect.stringMatching(/Tara Fernandes wrote in Night shift .*"zone_chat"/),
+    expect.stringContaining(`"show_page":"chat","data_story_id":"${id}","user_id":"${taraId}"`),
+    expect.stringMatching(/Night Owl wrote to you .*"user_id":"_\w{20}"/),
+  ]);
+  // Whoever reads the console may not be meant.
+  expect(server.printed.join()).not.toMatch(/Wake up|And here|Whoo/);
 });

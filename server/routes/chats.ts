@@ -1,12 +1,5 @@
 import { chatList, chatWith, findChat, otherIn, refuseInactive } from '../community/chats.ts';
-import {
-  addMessage,
-  deleteMessages,
-  messageLine,
-  messageRecords,
-  messageShape,
-  messagesIn,
-} from '../community/messages.ts';
+import { addMessage, deleteMessages, messageRecords, messageShape, messagesIn } from '../community/messages.ts';
 import { People } from '../community/people.ts';
 import { storeOnce } from '../community/sending.ts';
 import { readChat, readZoneChat } from '../community/unread.ts';
@@ -49,7 +42,7 @@ export const chatRoutes = [
       outbox.chat(chat.id);
       outbox.members([Math.abs(other)]);
       const sender = new People(db, viewer).get(viewer.identityId);
-      outbox.push([Math.abs(other)], `${sender.name}: ${messageLine(db, viewer, id)}`, {
+      outbox.push([Math.abs(other)], `${sender.name} wrote to you`, {
         show_page: 'chat',
         data_story_id: String(chat.id),
         user_id: sender.public_id,
@@ -83,7 +76,6 @@ export const chatRoutes = [
       const id = addMessage(db, viewer, { zone_id: zone.id }, body);
       outbox.zone(zone.id);
       const { name } = new People(db, viewer).get(viewer.identityId);
-      const text = `${zone.name}, ${name}: ${messageLine(db, viewer, id)}`;
       const others = db.all<{ member_id: number; muted: 0 | 1 }>(
         'SELECT member_id, muted FROM zone_members WHERE zone_id = ? AND member_id <> ?',
         [zone.id, viewer.memberId],
@@ -92,7 +84,7 @@ export const chatRoutes = [
       outbox.members(others.map(({ member_id }) => member_id));
       outbox.push(
         ringing.map(({ member_id }) => member_id),
-        text,
+        `${name} wrote in ${zone.name}`,
         { show_page: 'zone_chat', data_story_id: String(zone.id) },
       );
       return id;
