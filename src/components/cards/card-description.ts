@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import type { Story } from '../../records/card';
 import { CardPage } from './card-page';
-import { CardText } from './card-text';
+import { CardText } from '../writing/card-text';
 
 /** A long one shows four lines until the member asks for the rest. */
 const LONG = 130;
@@ -10,7 +10,12 @@ const LONG = 130;
   selector: 'card-description',
   imports: [CardText],
   template: `
-    <card-text [text]="card().description" [breaks]="true" [lines]="isLong() && !isOpen() ? 4 : 0" />
+    <card-text
+      [text]="card().description"
+      [breaks]="true"
+      [lines]="isLong() && !isOpen() ? 4 : 0"
+      [mentionLook]="page.mentionLook"
+    />
     @if (card().description.length > variant.seeMoreAbove) {
       <button type="button" [attr.aria-expanded]="isOpen()" (click)="toggle()">
         {{ label(isOpen() ? 'see_less' : 'see_more') }}
@@ -34,7 +39,7 @@ const LONG = 130;
 export class CardDescription {
   readonly card = input.required<Story>();
 
-  private readonly page = inject(CardPage);
+  protected readonly page = inject(CardPage);
   protected readonly variant = this.page.variant;
   protected readonly label = this.page.label;
   private readonly view = computed(() => this.page.state.of(this.card().id));

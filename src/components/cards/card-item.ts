@@ -15,7 +15,7 @@ import { ratingLine, votingLine } from './card-lines';
 import type { CardEntry } from './card-list';
 import { CardPage } from './card-page';
 import { CardPreview } from './card-preview';
-import { CardText } from './card-text';
+import { CardText } from '../writing/card-text';
 import { DiscoverBody } from './discover-body';
 import { FirstAuthor } from './first-author';
 import { KindBadge } from './kind-badge';
@@ -60,7 +60,7 @@ export class CardItem {
 
   private readonly cards = inject(CardStore);
   private readonly me = inject(ProfileService).me;
-  private readonly page = inject(CardPage);
+  protected readonly page = inject(CardPage);
   protected readonly names = controlNames();
   protected readonly variant = this.page.variant;
   protected readonly label = this.page.label;

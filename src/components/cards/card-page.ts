@@ -1,4 +1,5 @@
 import { ElementRef, inject, type Signal } from '@angular/core';
+import { platformName } from '../../device/platform';
 import { Navigation } from '../../providers/navigation';
 import { ProfileService } from '../../providers/profile';
 import type { FeedItem, Story } from '../../records/card';
@@ -9,8 +10,11 @@ import { type CardLabel, cardLabels } from './card-labels';
 import type { CardList } from './card-list';
 import { CardState } from './card-state';
 import type { CardVariant } from './card-variants';
+import type { MentionLook } from '../writing/card-text';
 
 export type { CardVariant } from './card-variants';
+
+const COLOURED: MentionLook = () => 'mention';
 
 /**
  * What a page with cards hands to the pieces below it. The page extends this class, has a `<card-feed />` in its `ion-content`,
@@ -30,9 +34,20 @@ export abstract class CardPage {
 
   /** Whole ids of the members behind `people`, the own one too. */
   readonly known?: Signal<ReadonlySet<string>>;
+  private readonly byAcquaintance: MentionLook = id => {
+    if (platformName() !== 'android') return '';
+    return this.known?.().has(id) ? 'mention' : 'stranger';
+  };
 
   get variant(): CardVariant {
     return this.list.variant;
+  }
+
+  /** For the texts of these cards; without one a mention opens its member's profile. */
+  get mentionLook(): MentionLook | undefined {
+    const { mentions } = this.variant;
+    if (mentions === 'open-profile') return undefined;
+    return mentions === 'coloured' ? COLOURED : this.byAcquaintance;
   }
 
   /** The member looks at these cards: not at another tab, a dialog or a page opened since. */

@@ -6,7 +6,7 @@ import { Icon } from '../layout/icon';
 import { PersonPicture } from '../layout/person-picture';
 import { CardActions } from './card-actions';
 import { CardPage } from './card-page';
-import { CardText } from './card-text';
+import { CardText } from '../writing/card-text';
 
 const ICONS = { image: cameraOutline, video: videocamOutline, audio: micOutline, file: documentOutline };
 const SECONDS_EACH = 4;
@@ -25,7 +25,8 @@ export class LatestComments {
 
   protected readonly actions = inject(CardActions);
   /** In rem: it grows with the letters. */
-  protected readonly window = inject(CardPage).variant.commentsWindow / 16;
+  protected readonly page = inject(CardPage);
+  protected readonly window = this.page.variant.commentsWindow / 16;
   protected readonly rows = computed(() =>
     this.item().feed.latest_comments.map(comment => {
       const line = scrollCommentDesp(comment);

@@ -4,7 +4,7 @@ import { platformName } from '../../device/platform';
 import type { ChatMessage } from '../../records/chats';
 import type { Attachment } from '../../records/media';
 import { messageTime } from '../../text/short-time';
-import { CardText } from '../cards/card-text';
+import { CardText } from '../writing/card-text';
 import { Icon } from '../layout/icon';
 import { LinkPreviewBox } from '../media/link-preview-box';
 import { MediaStrip } from '../media/media-strip';

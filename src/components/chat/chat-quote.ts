@@ -3,7 +3,7 @@ import { cameraOutline, documentOutline, micOutline, videocamOutline } from 'ion
 import type { ChatMessage } from '../../records/chats';
 import { sameMember } from '../../text/ids';
 import { ProfileService } from '../../providers/profile';
-import { CardText } from '../cards/card-text';
+import { CardText } from '../writing/card-text';
 import { Icon } from '../layout/icon';
 import { StandIn } from '../layout/stand-in';
 import { ChatPage } from './chat-page';

@@ -1,7 +1,7 @@
 import type { ChatMessage } from '../../records/chats';
 import type { Id } from '../../records/common';
 import { utcMillis } from '../../text/times';
-import { type Entry, isPending } from '../thread/entries';
+import { type Entry, isPending } from '../writing/entries';
 
 /** Oldest first; what is being sent stands at the end. */
 export type Messages = readonly Entry<ChatMessage>[];

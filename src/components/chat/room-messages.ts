@@ -8,7 +8,7 @@ import type { ChatMessage } from '../../records/chats';
 import type { Id } from '../../records/common';
 import { utcMillis } from '../../text/times';
 import type { Pages } from '../layout/list-end';
-import { isPending } from '../thread/entries';
+import { isPending } from '../writing/entries';
 import { CLOCKS_DIFFER_MS, type FirstTry, isSameText } from '../writing/sending';
 import type { TextBox } from '../writing/text-box';
 import { emptied, type Group, inGroups, type Messages, olderThan, withLatest } from './message-list';

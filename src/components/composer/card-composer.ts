@@ -10,7 +10,7 @@ import { PersonPicture } from '../layout/person-picture';
 import { TypedLinkBox } from '../media/link-preview-box';
 import { PickedMediaStrip } from '../media/picked-media-strip';
 import type { ComposedKind } from './card-draft';
-import { ComposerPage, TITLE } from './composer-page';
+import { Composer, TITLE } from './composer';
 import { KindTabs } from './kind-tabs';
 import { OptionFields } from './option-fields';
 import { OwnRating } from './own-rating';
@@ -37,18 +37,18 @@ const KEYBOARD_MS = 1000;
   ],
   templateUrl: './card-composer.html',
   styleUrl: './card-composer.css',
-  host: { '[class.open]': 'page.isOpen()' },
+  host: { '[class.open]': 'composer.isOpen()' },
 })
 export class CardComposer {
   protected readonly names = controlNames();
-  protected readonly page = inject(ComposerPage);
+  protected readonly composer = inject(Composer);
   protected readonly me = inject(ProfileService).me;
   protected readonly navigation = inject(Navigation);
-  protected readonly labels = inject(LanguagesProvider).section(this.page.variant.labels);
+  protected readonly labels = inject(LanguagesProvider).section(this.composer.variant.labels);
 
   protected readonly arrowBack = arrowBack;
   protected readonly title = TITLE;
-  protected readonly options = partOf(this.page.draft, 'options');
+  protected readonly options = partOf(this.composer.draft, 'options');
   protected readonly name = computed(() => {
     const me = this.me();
     return me && (me.name.trim().split(' ')[0] || 'User');
@@ -59,14 +59,14 @@ export class CardComposer {
     const goOn = focusNext();
     let wasOpen = false;
     effect(() => {
-      const isOpen = this.page.isOpen();
+      const isOpen = this.composer.isOpen();
       // PREV and SEND go with the fields that they stand below.
       if (wasOpen && !isOpen && host.contains(document.activeElement)) goOn(() => host.querySelector('section'));
       wasOpen = isOpen;
     });
     // Beside the keyboard there is room for nothing else.
     afterRenderEffect(onCleanup => {
-      if (!this.page.isOpen()) return;
+      if (!this.composer.isOpen()) return;
       host.scrollIntoView({ block: 'start', behavior: 'smooth' });
       // The keyboard makes the page smaller while it still scrolls, and stops it on its way.
       const arrive = () => host.scrollIntoView({ block: 'start' });
@@ -76,14 +76,14 @@ export class CardComposer {
   }
 
   protected changeCardType(kind: ComposedKind): void {
-    this.page.draft.update(draft => ({ ...draft, kind }));
-    this.page.prompt.set(kind);
+    this.composer.draft.update(draft => ({ ...draft, kind }));
+    this.composer.prompt.set(kind);
   }
 
   /** Folds the card up and keeps it; only a card to share again is dropped. */
   protected previous(): void {
-    this.page.scrollUp();
-    if (this.page.draft().reshare) this.page.reset();
-    else this.page.isOpen.set(false);
+    this.composer.scrollUp();
+    if (this.composer.draft().reshare) this.composer.reset();
+    else this.composer.isOpen.set(false);
   }
 }

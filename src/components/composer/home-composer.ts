@@ -5,7 +5,7 @@ import { MemberState } from '../../providers/member-state';
 import { ZoneApi } from '../../providers/api/zone-api';
 import type { ZoneChoice } from '../../records/zones';
 import { EMPTY_CARD } from './card-draft';
-import { ComposerPage, Drafts } from './composer-page';
+import { Composer, Drafts } from './composer';
 import { HOME_COMPOSER } from './composer-variants';
 
 /** Another home timeline takes the place of this one, after a new profile for example: the card goes on there, until logout. */
@@ -22,7 +22,7 @@ class HomeDrafts extends Drafts {
 }
 
 /** Cards written on the home timeline go to any zone of the member, or to everybody who follows their tags. */
-export class HomeComposer extends ComposerPage {
+export class HomeComposer extends Composer {
   readonly variant = HOME_COMPOSER;
 
   private readonly api = inject(ZoneApi);

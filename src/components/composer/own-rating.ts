@@ -2,7 +2,7 @@ import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { LanguagesProvider } from '../../providers/languages';
 import { type RatingColour, sliderColour } from '../cards/rating-colour';
 import { RatingSlider } from '../cards/rating-slider';
-import { ComposerPage } from './composer-page';
+import { Composer } from './composer';
 import { partOf } from './part-of';
 
 /** Who asks for ratings may begin with an own one. */
@@ -29,9 +29,9 @@ import { partOf } from './part-of';
   `,
 })
 export class OwnRating {
-  private readonly page = inject(ComposerPage);
-  private readonly labels = inject(LanguagesProvider).section(this.page.variant.labels);
-  protected readonly rating = partOf(this.page.draft, 'ownRating');
+  private readonly composer = inject(Composer);
+  private readonly labels = inject(LanguagesProvider).section(this.composer.variant.labels);
+  protected readonly rating = partOf(this.composer.draft, 'ownRating');
   protected readonly name = computed(() => `${this.labels()['share']} ${this.labels()['own_rating']}`);
   protected readonly colour = linkedSignal<number | null, RatingColour | null>({
     source: () => this.rating().value,

@@ -25,7 +25,7 @@ import {
   type SentCard,
   showcaseRequest,
 } from './card-draft';
-import type { ComposerPage } from './composer-page';
+import type { Composer } from './composer';
 
 /** Where a card goes: no zone stands for everybody who follows its tags. */
 interface Audience {
@@ -48,55 +48,55 @@ export class Publishing {
   private readonly members = inject(MemberApi);
   private readonly showcases = new Sending();
 
-  async publish(page: ComposerPage): Promise<void> {
+  async publish(composer: Composer): Promise<void> {
     // A tag doesn't need the blank that usually ends it.
-    page.tagChoice.enterTag();
+    composer.tagChoice.enterTag();
     // Too long for one, it still stands in its field.
-    if (page.tagChoice.typed().trim()) return;
-    const { title, tags } = page.draft();
-    const labels = this.labelsOf(page);
+    if (composer.tagChoice.typed().trim()) return;
+    const { title, tags } = composer.draft();
+    const labels = this.labelsOf(composer);
     if (!title.text.trim()) return this.overlays.toast(labels['provide_title']);
     if (!tags.length && !isTagged(title.text)) return this.overlays.toast(labels['to_post_the_card']);
-    page.scrollUp();
+    composer.scrollUp();
     // On their way while the page scrolls.
-    const zones = page.zones();
+    const zones = composer.zones();
     await wait(SCROLLING_MS);
     // The member has turned back meanwhile.
-    if (!page.isOpen()) return;
-    const audience = await this.popupListZones(page, zones);
-    if (audience) await this.publishCard(page, page.draft(), audience);
+    if (!composer.isOpen()) return;
+    const audience = await this.popupListZones(composer, zones);
+    if (audience) await this.publishCard(composer, composer.draft(), audience);
   }
 
   /** A showcase isn't edited: it goes out again as it was received, and the card being written stays. */
-  async createArticleCard({ feed }: FeedItem, page: ComposerPage): Promise<void> {
-    const audience = await this.popupListZones(page, page.zones());
+  async createArticleCard({ feed }: FeedItem, composer: Composer): Promise<void> {
+    const audience = await this.popupListZones(composer, composer.zones());
     if (!audience) return;
     this.logCard('showcase');
-    this.countShare(page.variant.countsShareOf === 'original' ? originalOf(feed) : feed.id);
+    this.countShare(composer.variant.countsShareOf === 'original' ? originalOf(feed) : feed.id);
     const sent = { kind: 'showcase' as const, card: showcaseRequest(feed, audience.zone?.id ?? '') };
     const send = (request_id: string) => this.api.shareShowcase({ ...sent.card, request_id });
-    if (!(await this.send(page, this.showcases, sent, send))) return;
-    page.scrollUp();
-    page.afterPublishing(audience.zone);
+    if (!(await this.send(composer, this.showcases, sent, send))) return;
+    composer.scrollUp();
+    composer.afterPublishing(audience.zone);
   }
 
   /** Nothing when the member closed the picker, in whatever way. */
-  private async popupListZones(page: ComposerPage, zones: Promise<ZoneChoice[]>): Promise<Audience | undefined> {
-    const { alwaysAsks, noZone } = page.variant;
-    const list = await this.overlays.unlessQuick(this.labelsOf(page)['loading'], zones);
+  private async popupListZones(composer: Composer, zones: Promise<ZoneChoice[]>): Promise<Audience | undefined> {
+    const { alwaysAsks, noZone } = composer.variant;
+    const list = await this.overlays.unlessQuick(this.labelsOf(composer)['loading'], zones);
     // Or has gone on to another page, on which this question makes no sense.
-    if (!page.isOnTop) return undefined;
+    if (!composer.isOnTop) return undefined;
     if (!list.length && !alwaysAsks) return { zone: null, tags: [] };
-    const selectedZoneData = page.pageZone();
+    const selectedZoneData = composer.pageZone();
     const options = { closesOutside: false };
     const picked = await this.navigation.popover('PopupListZonesPage', { list, selectedZoneData }, options);
     if (!picked) return undefined;
     return picked.data.name === noZone ? { zone: null, tags: [] } : { zone: picked.data, tags: picked.tags };
   }
 
-  private async publishCard(page: ComposerPage, draft: CardDraft, audience: Audience): Promise<void> {
+  private async publishCard(composer: Composer, draft: CardDraft, audience: Audience): Promise<void> {
     const { kind, title, reshare } = draft;
-    const names = { post: page.variant.postEvent, rate: 'review', poll: 'poll', ask: 'recommend' };
+    const names = { post: composer.variant.postEvent, rate: 'review', poll: 'poll', ask: 'recommend' };
     this.logCard(names[kind]);
     const refusal = refusalOf(title, Number(AppConfig.cardTitleTextLimit)) || refusalOfLines(draft);
     if (refusal) return this.overlays.tell(refusal);
@@ -104,14 +104,14 @@ export class Publishing {
     const destination = { zoneId: audience.zone?.id ?? '', tags: audience.tags };
     const { kind: address, card } = createRequest(draft, destination, this.store.language());
     const send = (request_id: string) => this.api.publish(address, { ...card, request_id });
-    if (!(await this.send(page, page.sending, { kind, card }, send))) return;
+    if (!(await this.send(composer, composer.sending, { kind, card }, send))) return;
     // The back key closes the indicator; what was written since then is another card.
-    if (page.draft() === draft) page.reset();
-    page.afterPublishing(audience.zone);
+    if (composer.draft() === draft) composer.reset();
+    composer.afterPublishing(audience.zone);
   }
 
   private async send(
-    page: ComposerPage,
+    composer: Composer,
     sending: Sending,
     sent: SentCard,
     send: (request_id: string) => Promise<unknown>,
@@ -119,7 +119,7 @@ export class Publishing {
     const find = (first: FirstTry) => this.findOwn(sent, first);
     const delivery = { known: () => [], send, find };
     try {
-      await this.overlays.during(this.labelsOf(page)['posting'], () => sending.deliver(sent, delivery));
+      await this.overlays.during(this.labelsOf(composer)['posting'], () => sending.deliver(sent, delivery));
       return true;
     } catch (error) {
       void this.overlays.toastFailure(error);
@@ -133,8 +133,8 @@ export class Publishing {
     return latest.find(({ feed }) => utcMillis(feed.published_at) > time - CLOCKS_DIFFER_MS && isSameCard(feed, sent));
   }
 
-  private labelsOf(page: ComposerPage): Labels {
-    return this.languages.section(page.variant.labels)();
+  private labelsOf(composer: Composer): Labels {
+    return this.languages.section(composer.variant.labels)();
   }
 
   private countShare(id: string): void {

@@ -4,7 +4,7 @@ import { Navigation } from '../../providers/navigation';
 import { ChosenTags } from '../hashtags/chosen-tags';
 import { focusNext } from '../layout/focus-next';
 import { TypesTags } from '../hashtags/types-tags';
-import { ComposerPage } from './composer-page';
+import { Composer } from './composer';
 
 const SUGGESTED = 6;
 
@@ -16,12 +16,12 @@ const SUGGESTED = 6;
   styleUrl: './tag-picker.css',
 })
 export class TagPicker {
-  private readonly page = inject(ComposerPage);
+  private readonly composer = inject(Composer);
   private readonly navigation = inject(Navigation);
-  protected readonly labels = inject(LanguagesProvider).section(this.page.variant.labels);
+  protected readonly labels = inject(LanguagesProvider).section(this.composer.variant.labels);
   private readonly focusNext = focusNext();
   private readonly field = viewChild.required<ElementRef<HTMLElement>>('field');
-  protected readonly choice = this.page.tagChoice;
+  protected readonly choice = this.composer.tagChoice;
   protected readonly suggested = computed(() => this.choice.suggested().slice(0, SUGGESTED));
   protected readonly hasMore = computed(() => this.choice.suggested().length > SUGGESTED);
 

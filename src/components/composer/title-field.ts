@@ -12,7 +12,7 @@ import { AttachmentPicker } from '../media/attachment-picker';
 import { TypedLink } from '../writing/typed-link';
 import { MentionField } from '../writing/mention-field';
 import type { ComposedKind } from './card-draft';
-import { ComposerPage, TITLE } from './composer-page';
+import { Composer, TITLE } from './composer';
 
 const PROMPTS: Record<ComposedKind, string> = {
   post: 'what_say_you',
@@ -27,30 +27,32 @@ const PROMPTS: Record<ComposedKind, string> = {
   imports: [Icon, MentionField, NgTemplateOutlet],
   templateUrl: './title-field.html',
   styleUrl: './title-field.css',
-  host: { '[class.open]': 'page.isOpen()' },
+  host: { '[class.open]': 'composer.isOpen()' },
 })
 export class TitleField {
   protected readonly names = controlNames();
-  protected readonly page = inject(ComposerPage);
+  protected readonly composer = inject(Composer);
   private readonly overlays = inject(Overlays);
   private readonly picker = inject(AttachmentPicker);
   private readonly typedLink = inject(TypedLink);
-  private readonly labels = inject(LanguagesProvider).section(this.page.variant.labels);
+  private readonly labels = inject(LanguagesProvider).section(this.composer.variant.labels);
 
   protected readonly attachOutline = attachOutline;
-  protected readonly prompt = computed(() => (this.labels()[PROMPTS[this.page.prompt()]] ?? '').trim());
-  protected readonly left = computed(() => Number(AppConfig.cardTitleTextLimit) - this.page.draft().title.text.length);
-  protected readonly people = (query: string) => this.page.people(query);
+  protected readonly prompt = computed(() => (this.labels()[PROMPTS[this.composer.prompt()]] ?? '').trim());
+  protected readonly left = computed(
+    () => Number(AppConfig.cardTitleTextLimit) - this.composer.draft().title.text.length,
+  );
+  protected readonly people = (query: string) => this.composer.people(query);
 
   protected myTitle(title: Draft): void {
-    this.page.draft.update(draft => ({ ...draft, title }));
+    this.composer.draft.update(draft => ({ ...draft, title }));
     this.typedLink.look(TITLE, title.text);
-    if (this.left() >= 0 || this.page.isLengthTold) return;
-    this.page.isLengthTold = true;
+    if (this.left() >= 0 || this.composer.isLengthTold) return;
+    this.composer.isLengthTold = true;
     void this.overlays.tell(TOO_LONG);
   }
 
   protected uploadMedia(event: Event): void {
-    void this.picker.attach(this.page, event);
+    void this.picker.attach(this.composer, event);
   }
 }

@@ -5,7 +5,7 @@ import type { Id } from '../../records/common';
 import type { ZoneHashtag } from '../../records/hashtags';
 import type { Zone, ZoneChoice } from '../../records/zones';
 import type { CardPage } from '../cards/card-page';
-import { ComposerPage } from './composer-page';
+import { Composer } from './composer';
 import { ZONE_COMPOSER } from './composer-variants';
 
 /** What a zone's page knows of its zone. */
@@ -18,7 +18,7 @@ export interface ZoneOfPage {
 }
 
 /** Cards written on a zone's page go into that zone, unless the member picks another: then the page follows them there. */
-export class ZoneComposer extends ComposerPage {
+export class ZoneComposer extends Composer {
   readonly variant = ZONE_COMPOSER;
 
   private readonly api = inject(ZoneApi);

@@ -4,7 +4,7 @@ import { MemberState } from '../../providers/member-state';
 import { RecordStore } from '../../providers/record-store';
 import type { Comment } from '../../records/comments';
 import type { Id } from '../../records/common';
-import { type Entry, isPending } from './entries';
+import { type Entry, isPending } from '../writing/entries';
 
 type Comments = Entry<Comment>[];
 

@@ -5,12 +5,12 @@ import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import type { Attachment } from '../../records/media';
 import { getDateFormat } from '../../text/comment-age';
-import { CardText } from '../cards/card-text';
+import { CardText } from '../writing/card-text';
 import { LongPress } from '../layout/long-press';
 import { PersonPicture } from '../layout/person-picture';
 import { LinkPreviewBox } from '../media/link-preview-box';
 import { MediaStrip } from '../media/media-strip';
-import { type Entry, isPending } from './entries';
+import { type Entry, isPending } from '../writing/entries';
 
 /** One comment or reply: who said what, and what can be done about it. The reply control and what follows it are content. */
 @Component({

@@ -25,9 +25,9 @@ import type { Comment, Reply } from '../../records/comments';
 import type { Id } from '../../records/common';
 import { desChange } from '../../text/mentions';
 import { focusNext } from '../layout/focus-next';
-import type { Entry } from './entries';
+import type { Entry } from '../writing/entries';
 import type { Thread } from './thread';
-import { type ShownText, ThreadComposer } from './thread-composer';
+import { type ShownText, ThreadComposer } from '../writing/thread-composer';
 import { Threads } from './threads';
 
 const LINE = 24;

@@ -4,7 +4,7 @@ import { Failure } from '../../providers/api/api';
 import type { CommentReaction, SentText } from '../../providers/api/card-api';
 import type { Comment } from '../../records/comments';
 import { TextBox } from '../writing/text-box';
-import type { Entry } from './entries';
+import type { Entry } from '../writing/entries';
 import { Thread } from './thread';
 
 const comment = (id: string, description = id, author = 'me'): Comment => ({

@@ -4,7 +4,7 @@ import type { Reply } from '../../records/comments';
 import type { Id } from '../../records/common';
 import { isSameText } from '../writing/sending';
 import type { TextBox } from '../writing/text-box';
-import { type Entry, isPending, merged, reacted, replaced } from './entries';
+import { type Entry, isPending, merged, reacted, replaced } from '../writing/entries';
 
 /** What a thread stands on: the comments under a card, or the replies under one comment. */
 interface ThreadPlace<T extends Reply> {

@@ -9,7 +9,7 @@ import type { Id } from '../../records/common';
 import { sameMember } from '../../text/ids';
 import { TextBoxes } from '../writing/text-boxes';
 import { CommentStore } from './comment-store';
-import { type Entry, replaced } from './entries';
+import { type Entry, replaced } from '../writing/entries';
 import { Thread } from './thread';
 
 type Reactions = 'comment_reactions' | 'comment_reply_reactions';

@@ -2,7 +2,7 @@ import { signal } from '@angular/core';
 import { expect, it } from 'vitest';
 import { Failure } from '../../providers/api/api';
 import type { SentText } from '../../providers/api/card-api';
-import type { Entry } from '../thread/entries';
+import type { Entry } from './entries';
 import { isSameText, Sending } from './sending';
 
 interface Said {

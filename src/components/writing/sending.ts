@@ -6,7 +6,7 @@ import type { Id } from '../../records/common';
 import type { Attachment } from '../../records/media';
 import { splitMentions } from '../../text/mentions';
 import { randomName } from '../../text/random-name';
-import { type Entry, settled } from '../thread/entries';
+import { type Entry, settled } from './entries';
 
 /** Whoever stays without a connection for longer gets the text back. */
 const RECONNECT_TIMEOUT_MS = 10_000;

@@ -3,7 +3,7 @@ import { alertCircle, videocamOutline } from 'ionicons/icons';
 import { LanguagesProvider } from '../../providers/languages';
 import { spoken } from '../../providers/own-texts';
 import { expiresSoon, expiryDate } from '../../text/zone-dates';
-import { CardText } from '../cards/card-text';
+import { CardText } from '../writing/card-text';
 import { Icon } from '../layout/icon';
 import { StandIn } from '../layout/stand-in';
 import { Meetings } from './meetings';

@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { closeOutline } from 'ionicons/icons';
-import { CardText } from '../../components/cards/card-text';
+import { CardText } from '../../components/writing/card-text';
 import { Icon } from '../../components/layout/icon';
 import { controlNames } from '../../providers/control-names';
 import { closing } from '../../providers/navigation';

@@ -23,7 +23,7 @@ import { HOME_CARDS } from '../../components/cards/card-variants';
 import { HashtagActions } from '../../components/hashtags/hashtag-actions';
 import { FilterStrip } from '../../components/hashtags/filter-strip';
 import { CardComposer } from '../../components/composer/card-composer';
-import { ComposerPage } from '../../components/composer/composer-page';
+import { Composer } from '../../components/composer/composer';
 import { HomeComposer } from '../../components/composer/home-composer';
 import { focusNext } from '../../components/layout/focus-next';
 import { LostPart } from '../../components/layout/lost-part';
@@ -74,7 +74,7 @@ type Narrowed =
   providers: [
     { provide: CardPage, useExisting: forwardRef(() => TimelinePage) },
     CARD_SERVICES,
-    { provide: ComposerPage, useFactory: () => inject(TimelinePage).composer },
+    { provide: Composer, useFactory: () => inject(TimelinePage).composer },
   ],
   templateUrl: './timeline.page.html',
   styleUrl: './timeline.page.css',

@@ -19,7 +19,7 @@ import { CardPage } from '../../components/cards/card-page';
 import { CARD_SERVICES } from '../../components/cards/card-services';
 import { ZONE_CARDS } from '../../components/cards/card-variants';
 import { CardComposer } from '../../components/composer/card-composer';
-import { ComposerPage } from '../../components/composer/composer-page';
+import { Composer } from '../../components/composer/composer';
 import { ZoneComposer } from '../../components/composer/zone-composer';
 import { FilterStrip } from '../../components/hashtags/filter-strip';
 import { HashtagActions } from '../../components/hashtags/hashtag-actions';
@@ -70,7 +70,7 @@ import type { PageHooks } from '../page-hooks';
   providers: [
     { provide: CardPage, useExisting: forwardRef(() => ZoneTimelinePage) },
     CARD_SERVICES,
-    { provide: ComposerPage, useFactory: () => inject(ZoneTimelinePage).composer },
+    { provide: Composer, useFactory: () => inject(ZoneTimelinePage).composer },
     OpenZone,
   ],
   templateUrl: './zone-timeline.page.html',

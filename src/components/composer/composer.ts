@@ -26,10 +26,10 @@ export class Drafts {
 export const TITLE = 'composer';
 
 /**
- * What a page hands to its composer, and the card being written there. The page makes one and provides it:
- * `{ provide: ComposerPage, useFactory: () => inject(TimelinePage).composer }`.
+ * The card being written, and what it needs of the page on which it stands. The page makes one and provides it:
+ * `{ provide: Composer, useFactory: () => inject(TimelinePage).composer }`.
  */
-export abstract class ComposerPage implements Attachable {
+export abstract class Composer implements Attachable {
   private readonly profile = inject(ProfileService);
   private readonly typedLink = inject(TypedLink);
   private readonly publishing = inject(Publishing);

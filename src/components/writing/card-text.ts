@@ -1,8 +1,8 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { platformName } from '../../device/platform';
 import { Navigation } from '../../providers/navigation';
 import { type Segment, segments } from '../../text/mentions';
-import { CardPage } from './card-page';
+
+export type MentionLook = (id: string) => 'mention' | 'stranger' | '';
 
 const WORD = /^[\p{L}\p{M}\p{N}]/u;
 
@@ -23,10 +23,10 @@ const WORD = /^[\p{L}\p{M}\p{N}]/u;
           <span [textContent]="part.text"></span>
         }
         @case ('mention') {
-          @if (taps() && mentionsTap() && mentions === 'open-profile') {
+          @if (taps() && mentionsTap() && !mentionLook()) {
             <button type="button" class="mention" [textContent]="'@' + part.name" (click)="open(part.id)"></button>
           } @else {
-            <span [class]="colour(part.id)" [textContent]="'@' + part.name"></span>
+            <span [class]="mentionLook()?.(part.id) ?? 'mention'" [textContent]="'@' + part.name"></span>
           }
         }
         @case ('link') {
@@ -59,23 +59,16 @@ export class CardText {
   readonly taps = input(true);
   /** In conversations only links can be tapped. */
   readonly mentionsTap = input(true);
-
+  /** How a mention of this member looks where a tap doesn't open the profile. */
+  readonly mentionLook = input<MentionLook>();
   /** Only the first link is marked. What a tap on it does is up to whoever shows the text. */
   readonly firstLinkOnly = input(false);
 
   private readonly navigation = inject(Navigation);
-  private readonly page = inject(CardPage, { optional: true });
-  protected readonly mentions = this.page?.variant.mentions ?? 'open-profile';
   protected readonly parts = computed(() => {
     const parts = setOff(segments(this.text() ?? ''));
     return this.firstLinkOnly() ? withFirstLink(parts) : parts;
   });
-
-  protected colour(id: string): string {
-    if (this.mentions !== 'by-acquaintance') return 'mention';
-    if (platformName() !== 'android') return '';
-    return this.page?.known?.().has(id) ? 'mention' : 'stranger';
-  }
 
   protected open(id: string): void {
     void this.navigation.push('YourProfilePage', { id });

@@ -16,9 +16,9 @@ import { AttachmentPicker } from '../media/attachment-picker';
 import { TypedLinkBox } from '../media/link-preview-box';
 import { attachmentsOf } from '../media/picked-media';
 import { PickedMediaStrip } from '../media/picked-media-strip';
-import { MentionField } from '../writing/mention-field';
-import type { TextBox } from '../writing/text-box';
-import { asLinkPreview, TypedLink } from '../writing/typed-link';
+import { MentionField } from './mention-field';
+import type { TextBox } from './text-box';
+import { asLinkPreview, TypedLink } from './typed-link';
 import { THREAD_BOX } from './box-variants';
 
 const BOX = 'thread';
