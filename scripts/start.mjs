@@ -2,8 +2,8 @@
 // the community server with it.
 //
 //   npm start -- vosk             another edition of the app
-//   npm start -- --fresh          begins a new demo community
-//   npm start -- --fresh --empty  begins one without members
+//   npm start -- --fresh          begins the demo community anew
+//   npm start -- --empty          opens a community without members, and goes on with it the next time
 import { join } from 'node:path';
 import {
   buildOrStop,

@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { Database } from './data/database.ts';
 
 let dataDir: string;
 beforeEach(async () => {
@@ -46,4 +47,31 @@ test('a console that nobody reads any more ends no community', async () => {
     expect(await ask('/user/invite/request', { user_name: `${name}@example.org` })).toBe(1);
   }
   expect(await end()).toBe(0);
+});
+
+test('a community with members of its own is gone on with, and never begun anew', async () => {
+  const demo = await start();
+  await demo.end();
+  expect(demo.lines.join()).toContain('Sign in as asha@example.org');
+  const refused = await start('--empty');
+  expect(refused.lines.join()).toContain('npm start -- --fresh --empty');
+
+  const founded = await start('--fresh', '--empty');
+  const user_name = 'fay@example.org';
+  await founded.ask('/user/invite/request', { user_name });
+  const code = () => founded.lines.find(line => line.includes(user_name))?.slice(-6) ?? '';
+  await expect.poll(code).not.toBe('');
+  expect(await founded.ask('/user/login', { user_name, code: code() })).toBe(1);
+  await founded.end();
+
+  for (const options of [['--fresh'], ['--fresh', '--empty']]) {
+    const { lines, end } = await start(...options);
+    expect(await end()).toBe(1);
+    expect(lines.join()).toContain('members of its own');
+  }
+  const again = await start('--empty');
+  await again.end();
+  const db = new Database(dataDir);
+  expect(db.column('SELECT email FROM members')).toEqual([user_name]);
+  db.close();
 });

@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import { outlive } from './console.ts';
 import { demoCode, demoMember } from './demo/accounts.ts';
-import { demo, holdsDemo } from './demo/demo.ts';
+import { communityIn, demo } from './demo/demo.ts';
 import { startServer } from './start.ts';
 
 const project = join(import.meta.dirname, '..');
@@ -14,9 +14,15 @@ const [fresh, empty] = ['--fresh', '--empty'].map(option => process.argv.include
 outlive(process.stdout, process.stderr);
 
 try {
-  if (empty && !fresh && holdsDemo(dataDir)) {
+  const present = communityIn(dataDir);
+  if (empty && !fresh && present === 'demo') {
     throw new Error(
-      'the demo community is here already. To begin an empty one in its place: npm start -- --empty --fresh',
+      'the demo community is here already. To begin an empty one in its place: npm start -- --fresh --empty',
+    );
+  }
+  if (fresh && present === 'own') {
+    throw new Error(
+      `a community with members of its own is here, and "--fresh" would erase it. To go on with it: npm start. To begin anew all the same, first move ${dataDir} away`,
     );
   }
   const server = await startServer({
@@ -31,7 +37,7 @@ try {
   });
   console.log(`\nThe community is open at ${server.url}`);
   console.log(
-    holdsDemo(dataDir)
+    communityIn(dataDir) === 'demo'
       ? `Sign in as ${demoMember} with the invite code "${demoCode}".\n`
       : 'Sign in with any e-mail address: its code appears here.\n',
   );

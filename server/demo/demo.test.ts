@@ -12,7 +12,7 @@ import { day } from '../community/times.ts';
 import { Database } from '../data/database.ts';
 import { b64, openTestServer } from '../test-server.ts';
 import { demoCode, demoMember } from './accounts.ts';
-import { holdsDemo } from './demo.ts';
+import { communityIn } from './demo.ts';
 
 /** As if the community had last been opened a month ago. */
 function aMonthLater(dataDir: string): void {
@@ -73,7 +73,7 @@ test('a community that began without the demo stays without it, and no public co
   const answer = await server.client().post('/user/login', { user_name: demoMember, code: demoCode });
   expect(answer).toMatchObject({ httpStatus: 400, status: 0 });
   expect((await server.client(first.token).post('/user/search', {})).data.users).toHaveLength(1);
-  expect(holdsDemo(folder)).toBe(false);
+  expect(communityIn(folder)).toBe('own');
   await server.close();
   await rm(folder, { recursive: true });
 });

@@ -59,12 +59,13 @@ function isDemo(db: Database): boolean {
   return readSetting(db, clock) !== undefined;
 }
 
-/** Whether the community of a folder is the demo. */
-export function holdsDemo(dataDir: string): boolean {
-  if (!existsSync(databaseIn(dataDir))) return false;
+/** What a folder holds: nothing yet, the demo, or a community of its own, with or without members. */
+export function communityIn(dataDir: string): 'none' | 'demo' | 'own' | 'own, without members' {
+  if (!existsSync(databaseIn(dataDir))) return 'none';
   const db = new Database(dataDir);
   try {
-    return isDemo(db);
+    if (isDemo(db)) return 'demo';
+    return db.value('SELECT 1 FROM members') ? 'own' : 'own, without members';
   } finally {
     db.close();
   }
