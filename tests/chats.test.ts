@@ -227,7 +227,7 @@ it('a message opens the stream, the meeting or the page that it names', async ()
     })
     .toBe(2);
   await asha.getByRole('article').filter({ hasText: 'video session' }).first().getByText('You are invited').click();
-  await asha.getByRole('alertdialog').getByText('this meeting is over').waitFor();
+  await asha.getByRole('alertdialog').getByText('this video call is over').waitFor();
   await button(asha, 'Ok').click();
 
   await said(asha, 'They stream the evening').getByRole('button', { name: /m3u8/ }).click();

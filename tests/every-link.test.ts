@@ -129,7 +129,7 @@ test('every push message leads to what it tells of', async () => {
   const mask = -app.db.value<number>("SELECT member_id FROM identities WHERE name = 'Asha Menon'")!;
   const masks = app.db.insert('chats', { first_id: mask, second_id: 8, channel: 'masked' });
   await tap({ show_page: 'chat', data_story_id: String(masks), user_id: '8' });
-  const reason = phone.getByRole('alertdialog', { name: /^This chat is your mask’s/ });
+  const reason = phone.getByRole('alertdialog', { name: /^You had this chat behind your mask/ });
   await reason.getByRole('button', { name: 'OK' }).click();
   await reason.waitFor({ state: 'detached' });
   // What was being written waits.

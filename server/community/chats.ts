@@ -1,7 +1,7 @@
 import type { ChatHandle, ChatListItem } from '../../src/records/chats.ts';
 import type { MemberSummary } from '../../src/records/members.ts';
 import type { Database } from '../data/database.ts';
-import { notFound, Refusal, refuse } from '../http/refusal.ts';
+import { hasLeft, isSuspended, notFound, Refusal, refuse } from '../http/refusal.ts';
 import { imageOf } from './addresses.ts';
 import { messageRecords } from './messages.ts';
 import { People } from './people.ts';
@@ -20,12 +20,12 @@ export interface Chat {
 /** Why the viewer can't read a chat of one's own: a push message may come for either identity. */
 const otherIdentity = {
   masked: {
-    english: 'This chat isn’t your mask’s. Take the mask off in your profile to read it',
-    hindi: 'यह चैट आपके मास्क की नहीं है। इसे पढ़ने के लिए अपनी प्रोफ़ाइल में मास्क उतारें',
+    english: 'You had this chat without your mask. Take the mask off in your profile to read it',
+    hindi: 'यह चैट आपने बिना मास्क के की थी। इसे पढ़ने के लिए अपनी प्रोफ़ाइल में मास्क बंद करें',
   },
   unmasked: {
-    english: 'This chat is your mask’s. Put the mask on in your profile to read it',
-    hindi: 'यह चैट आपके मास्क की है। इसे पढ़ने के लिए अपनी प्रोफ़ाइल में मास्क पहनें',
+    english: 'You had this chat behind your mask. Put the mask on in your profile to read it',
+    hindi: 'यह चैट आपने मास्क के साथ की थी। इसे पढ़ने के लिए अपनी प्रोफ़ाइल में मास्क चालू करें',
   },
 };
 
@@ -58,8 +58,8 @@ export function chatWith(db: Database, viewer: Viewer, other: number): ChatHandl
 /** Nobody answers from a closed account. The owner of a mask isn't looked at: it would tell of the mask. */
 export function refuseInactive(db: Database, identityId: number): void {
   const status = identityId > 0 ? db.value<string>('SELECT status FROM members WHERE id = ?', [identityId]) : 'active';
-  if (status === 'deleted') refuse('User no longer active');
-  if (status === 'suspended') refuse('This user is inactive');
+  if (status === 'deleted') refuse(hasLeft);
+  if (status === 'suspended') refuse(isSuspended);
 }
 
 interface Listed {

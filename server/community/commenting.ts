@@ -28,7 +28,8 @@ export function addComment(
   const { db, viewer, outbox } = call;
   return storeOnce(call, 'comment', written, () => {
     const sent = storeAttachments(db, viewer, written.attachments);
-    if (!written.description.trim() && sent === '[]') refuse('Please write something first');
+    if (!written.description.trim() && sent === '[]')
+      refuse({ english: 'Please write something first', hindi: 'कृपया पहले कुछ लिखें' });
     const description = storeText(db, viewer, written.description, LONGEST.comment);
     const id = db.insert('comments', {
       card_id: card.id,

@@ -9,7 +9,9 @@ export function isEmailAddress(address: string): boolean {
 /** One address, as it is stored. */
 const emailAddress: Field<string> = (value, name) => {
   const address = text(value, name).trim().toLowerCase();
-  return isEmailAddress(address) ? address : refuse('Please enter a valid e-mail address');
+  return isEmailAddress(address)
+    ? address
+    : refuse({ english: 'Please enter a valid e-mail address', hindi: 'कृपया सही ईमेल पता लिखें' });
 };
 
 /** Several addresses, each once. */

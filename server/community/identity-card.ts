@@ -25,7 +25,10 @@ export function saveIdentity(db: Database, identityId: number, card: IdentityCar
     identityId,
   ]);
   if (identityId < 0 && card.image?.startsWith(uploadsPath) && card.image !== former?.image) {
-    refuse('Sorry, a mask shows one of the masks on offer. A photo would tell who you are');
+    refuse({
+      english: 'Please choose one of the mask pictures. A photo would show who you are',
+      hindi: 'कृपया मास्क के चित्रों में से एक चुनें। फ़ोटो से पता चल जाएगा कि आप कौन हैं',
+    });
   }
   db.update('identities', identityId, { ...card });
   if (card.name !== undefined && card.name !== former?.name) indexCardsOf(db, identityId);
@@ -42,5 +45,7 @@ export function birthDate(sent: string): string {
   const date = sent.slice(0, 10);
   // East of here it may be tomorrow already.
   const isPast = Date.parse(date) < Date.now() + day;
-  return isDay(date) && isPast ? date : refuse('Please choose a valid date of birth');
+  return isDay(date) && isPast
+    ? date
+    : refuse({ english: 'Please choose a valid date of birth', hindi: 'कृपया सही जन्मतिथि चुनें' });
 }

@@ -3,7 +3,7 @@ import { isOn } from '../../src/records/common.ts';
 import type { MemberInfo, OthersProfile } from '../../src/records/members.ts';
 import { getYears } from '../../src/text/times.ts';
 import type { Database } from '../data/database.ts';
-import { Refusal } from '../http/refusal.ts';
+import { hasLeft, isSuspended, Refusal } from '../http/refusal.ts';
 import { imageOf } from './addresses.ts';
 import { followedTags, tagsOf } from './profile.ts';
 import { readSetting } from './settings.ts';
@@ -37,8 +37,8 @@ export function memberInfo(db: Database, viewer: Viewer, identityId: number): Me
   )!;
   const masked = identityId < 0;
   // That its owner has left or was suspended would tell whose mask it is.
-  if (!masked && row.status === 'deleted') throw new Refusal('User no longer active', 403);
-  if (!masked && row.status === 'suspended') throw new Refusal('This user is inactive', 403);
+  if (!masked && row.status === 'deleted') throw new Refusal(hasLeft, 403);
+  if (!masked && row.status === 'suspended') throw new Refusal(isSuspended, 403);
   const tags = masked ? [] : followedTags(db, viewer, identityId);
   const blocked = db.value('SELECT 1 FROM blocks WHERE identity_id = ? AND blocked_id = ?', [
     viewer.identityId,

@@ -121,7 +121,8 @@ function colourOf(publicId: string): string {
 /** Stores a message by the identity in use; returns its id. */
 export function addMessage(db: Database, viewer: Viewer, room: Room, written: Written): number {
   const sent = storeAttachments(db, viewer, written.attachments);
-  if (!written.message.trim() && sent === '[]') refuse('Please write something first');
+  if (!written.message.trim() && sent === '[]')
+    refuse({ english: 'Please write something first', hindi: 'कृपया पहले कुछ लिखें' });
   const message = storeText(db, viewer, written.message, LONGEST.comment);
   return db.insert('messages', {
     ...room,
@@ -138,7 +139,11 @@ export function addMessage(db: Database, viewer: Viewer, room: Room, written: Wr
 export function deleteMessages(db: Database, viewer: Viewer, room: Room, ids: string[]): void {
   for (const id of ids) {
     const message = findMessage(db, room, id);
-    if (!isOwn(viewer, message.sender_id)) notAllowed('Sorry, you can delete your own messages only');
+    if (!isOwn(viewer, message.sender_id))
+      notAllowed({
+        english: 'Sorry, you can delete your own messages only',
+        hindi: 'माफ़ कीजिए, आप सिर्फ़ अपने मैसेज मिटा सकते हैं',
+      });
     db.run(
       `UPDATE messages SET message = '', attachments = '[]', link_preview = NULL, deleted_at = ?
         WHERE id = ? AND deleted_at IS NULL`,

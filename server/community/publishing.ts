@@ -44,6 +44,11 @@ export const cardShape = {
   zone_id: withDefault(text, ''),
 };
 
+export const notTheAuthor = {
+  english: 'Only the author can change the text of this card',
+  hindi: 'इस कार्ड को सिर्फ़ इसे लिखने वाले ही एडिट कर सकते हैं',
+};
+
 type Written = Omit<Read<typeof cardShape>, 'attachments'> & { attachments: SentAttachment[] };
 type Kind = Pick<CardRow, 'type'> &
   Partial<Pick<CardRow, 'poll_type' | 'review_type' | 'link' | 'domain' | 'cover_image' | 'link_preview'>>;
@@ -64,7 +69,7 @@ export function publishCard(
 
 function addCard(call: Pick<Call, 'db' | 'viewer' | 'outbox'>, written: Written, kind: Kind): number {
   const { db, viewer } = call;
-  if (!written.title.trim()) refuse('Please provide a title');
+  if (!written.title.trim()) refuse({ english: 'Please provide a title', hindi: 'कृपया शीर्षक लिखें' });
   const zone = written.zone_id ? findOwnZone(db, viewer, written.zone_id) : undefined;
   const title = storeText(db, viewer, written.title, LONGEST.card);
   const description = storeText(db, viewer, written.description, LONGEST.card);
@@ -115,14 +120,15 @@ function shareAgain(db: Database, viewer: Viewer, sentId: string, title: string)
     family.map(card => card.id),
     { short: true },
   ).some(item => item.user.shareable);
-  if (!shareable) notAllowed('Sorry, this card may not be shared');
+  if (!shareable)
+    notAllowed({ english: 'Sorry, this card may not be shared', hindi: 'माफ़ कीजिए, यह कार्ड शेयर नहीं किया जा सकता' });
   const author = db.value<number>('SELECT author_id FROM cards WHERE id = ?', [first]);
   // The app puts a description into the new title, on the home timeline behind a full stop.
   const copied = family.some(card =>
     ['', `. ${card.description}`, card.description].some(end => sameWords(card.title + end, title)),
   );
   if (author !== viewer.identityId && !copied) {
-    notAllowed('Only the author can change the text of this card');
+    notAllowed(notTheAuthor);
   }
   return first;
 }
@@ -151,6 +157,8 @@ const ageBand = object({ min: wholeNumber(0, 150), max: wholeNumber(0, 150) });
 function targetOf({ target_method, target_values }: Pick<Written, 'target_method' | 'target_values'>): unknown {
   if (target_method === 'age_range') return ageBand(target_values, '"target_values"');
   if (target_method !== 'location') return typeof target_values === 'string' ? target_values : '';
-  const place = (typeof target_values === 'object' && target_values) || refuse('Please choose a place');
+  const place =
+    (typeof target_values === 'object' && target_values) ||
+    refuse({ english: 'Please choose a place', hindi: 'कृपया जगह चुनें' });
   return { country: null, state: null, city: null, sublocality: null, name: null, components: {}, ...place };
 }

@@ -1,3 +1,4 @@
+import type { Words } from '../../src/records/common.ts';
 import type { Database } from '../data/database.ts';
 import { refuse } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
@@ -7,9 +8,15 @@ import { isNumber, phoneNumber } from './phone-numbers.ts';
 
 /** The address or number that somebody signs in with, as it is stored. */
 export function readUserName(typed = ''): string {
+  return (
+    userNameIn(typed) ??
+    refuse({ english: 'Please enter a valid e-mail address or phone number', hindi: 'कृपया सही ईमेल पता या फ़ोन नंबर लिखें' })
+  );
+}
+
+export function userNameIn(typed: string): string | undefined {
   const address = typed.trim().toLowerCase();
-  if (isEmailAddress(address)) return address;
-  return phoneNumber(typed) ?? refuse('Please enter a valid e-mail address or phone number');
+  return isEmailAddress(address) ? address : phoneNumber(typed);
 }
 
 /** The member whose account a name opens. */
@@ -44,16 +51,26 @@ export function changeNames(
   }
   if (phone === '') db.run('UPDATE members SET phone = NULL WHERE id = ?', [viewer.memberId]);
   if (db.value('SELECT coalesce(email, phone) FROM members WHERE id = ?', [viewer.memberId]) === null) {
-    refuse('Please keep what you sign in with until you have confirmed another address or number');
+    refuse({
+      english: 'You sign in with this. Please keep it until you have confirmed another address or number',
+      hindi: 'आप इसी से साइन इन करते हैं। जब तक नए पते या नंबर की पुष्टि न हो जाए, इसे रहने दें',
+    });
   }
 }
 
 function emailOf(typed: string): string {
   const address = typed.trim().toLowerCase();
   if (/^(null|)$/.test(address)) return '';
-  return isEmailAddress(address) ? address : refuse('Please enter a valid e-mail address');
+  return isEmailAddress(address)
+    ? address
+    : refuse({ english: 'Please enter a valid e-mail address', hindi: 'कृपया सही ईमेल पता लिखें' });
 }
 
-export function belongsToAnother(name: string): string {
-  return `Sorry, this ${isNumber(name) ? 'number' : 'e-mail address'} belongs to another member`;
+export function belongsToAnother(name: string): Words {
+  return isNumber(name)
+    ? { english: 'Sorry, this number belongs to another member', hindi: 'माफ़ कीजिए, यह नंबर किसी और सदस्य का है' }
+    : {
+        english: 'Sorry, this e-mail address belongs to another member',
+        hindi: 'माफ़ कीजिए, यह ईमेल पता किसी और सदस्य का है',
+      };
 }

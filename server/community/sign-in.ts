@@ -5,7 +5,7 @@ import type { Call } from '../http/route.ts';
 import { addMask, addMember } from './new-member.ts';
 import { isNumber } from './phone-numbers.ts';
 import { hash, randomName } from './secrets.ts';
-import { ownerOf } from './sign-in-names.ts';
+import { ownerOf, userNameIn } from './sign-in-names.ts';
 import { hour } from './times.ts';
 import { acceptInvitations } from './zone-invitations.ts';
 
@@ -50,7 +50,11 @@ export function refuseTooManyTries(db: Database, userName: string): void {
   ]);
   if (tries.length < triesInAnHour) return;
   const minutes = Math.max(1, Math.ceil((tries[tries.length - triesInAnHour] - since) / 60_000));
-  throw new Refusal(`Too many tries. Please try again in ${minutes} minutes`, 429);
+  const words = {
+    english: `Too many tries. Please try again in ${minutes} ${minutes === 1 ? 'minute' : 'minutes'}`,
+    hindi: `बहुत बार कोशिश हो चुकी है। कृपया ${minutes} मिनट बाद फिर कोशिश करें`,
+  };
+  throw new Refusal(words, 429);
 }
 
 export function countTry(db: Database, userName: string): void {
@@ -73,6 +77,13 @@ export function findAccount(db: Database, userName: string): Account | undefined
   return db.one<Account>('SELECT id, status, is_first_time, is_profile_complete, language FROM members WHERE id = ?', [
     ownerOf(db, userName) ?? null,
   ]);
+}
+
+/** For answers to whoever isn't signed in yet. */
+export function languageOfAccount(db: Database, body: unknown): Language {
+  const { user_name } = (body ?? {}) as { user_name?: unknown };
+  const name = typeof user_name === 'string' ? userNameIn(user_name) : undefined;
+  return (name && findAccount(db, name)?.language) || 'english';
 }
 
 /** The first sign-in of an address: a member with an empty mask, in the zones that the address was invited to. */

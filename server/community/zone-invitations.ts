@@ -6,6 +6,11 @@ import type { Viewer } from './viewer.ts';
 import { joinZone } from './zone-members.ts';
 import type { ZoneStanding } from './zone-rights.ts';
 
+export const mayNotInvite = {
+  english: 'Sorry, you are not allowed to invite members into this zone',
+  hindi: 'माफ़ कीजिए, आपको इस ज़ोन में सदस्य बुलाने की अनुमति नहीं है',
+};
+
 export function mayInvite(db: Database, viewer: Viewer, zone: ZoneStanding): boolean {
   if (zone.is_founder) return true;
   if (zone.zone_type === 'PRIVATE') return zone.is_leader === 1;
@@ -20,7 +25,7 @@ export function invite(
   invited: { members?: number[]; emails?: readonly string[] },
 ): void {
   const { db, viewer, outbox } = call;
-  if (!mayInvite(db, viewer, zone)) notAllowed('Sorry, you are not allowed to invite members into this zone');
+  if (!mayInvite(db, viewer, zone)) notAllowed(mayNotInvite);
   const members = new Set(invited.members);
   const strangers: string[] = [];
   for (const email of invited.emails ?? []) {
@@ -28,7 +33,7 @@ export function invite(
     if (member) members.add(member);
     else strangers.push(email);
   }
-  if (!members.size && !strangers.length) refuse('Please choose members first');
+  if (!members.size && !strangers.length) refuse({ english: 'Please choose members first', hindi: 'कृपया पहले सदस्य चुनें' });
   const joining = [...members].filter(member => canJoin(db, zone, member));
   const expected = db.column<string>('SELECT user_name FROM invitations WHERE zone_id = ?', [zone.id]);
   const newcomers = strangers.filter(email => !expected.includes(email));
@@ -64,7 +69,10 @@ export function acceptInvitations(
 /** False for who is in the zone already. */
 function canJoin(db: Database, zone: ZoneStanding, member: number): boolean {
   if (db.value<string>('SELECT status FROM members WHERE id = ?', [member]) !== 'active') {
-    refuse('Sorry, one of these members is no longer active');
+    refuse({
+      english: 'Sorry, one of these members is no longer active',
+      hindi: 'माफ़ कीजिए, इनमें से एक सदस्य अब यहाँ नहीं हैं',
+    });
   }
   return !db.value('SELECT 1 FROM zone_members WHERE zone_id = ? AND member_id = ?', [zone.id, member]);
 }

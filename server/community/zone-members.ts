@@ -36,7 +36,10 @@ export function leaveZone({ db, outbox }: Pick<Call, 'db' | 'outbox'>, zone: num
 /** After a change of roles or members: nobody could give the zone a founder again. */
 export function refuseWithoutFounder(db: Database, zoneId: number): void {
   if (!db.value('SELECT 1 FROM zone_members WHERE zone_id = ? AND is_founder = 1', [zoneId])) {
-    refuse('Sorry, a zone needs at least one founder');
+    refuse({
+      english: 'Sorry, a zone needs at least one founder',
+      hindi: 'माफ़ कीजिए, ज़ोन में कम से कम एक फ़ाउंडर होना ज़रूरी है',
+    });
   }
 }
 
@@ -48,7 +51,8 @@ export function membersNamed(db: Database, viewer: Viewer, ids: readonly string[
 /** The other member of the zone that a request names. */
 export function findOther(db: Database, viewer: Viewer, zone: ZoneStanding, id: string): number {
   const member = memberOf(db, viewer, id);
-  if (member === viewer.memberId) refuse('Sorry, you cannot do this to yourself');
+  if (member === viewer.memberId)
+    refuse({ english: 'Sorry, you cannot do this to yourself', hindi: 'माफ़ कीजिए, आप यह अपने लिए नहीं कर सकते' });
   const inZone = db.value('SELECT 1 FROM zone_members WHERE zone_id = ? AND member_id = ?', [zone.id, member ?? 0]);
   return member !== undefined && inZone ? member : notFound('member');
 }

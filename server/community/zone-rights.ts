@@ -32,7 +32,7 @@ export function findZone(db: Database, viewer: Viewer, id: string | undefined): 
 
 export function findOwnZone(db: Database, viewer: Viewer, id: string | undefined): ZoneStanding {
   const zone = findZone(db, viewer, id);
-  return zone.is_member ? zone : notAllowed('Please join this zone first');
+  return zone.is_member ? zone : notAllowed({ english: 'Please join this zone first', hindi: 'कृपया पहले इस ज़ोन से जुड़ें' });
 }
 
 /** A zone that the viewer may change: founders and leaders. */

@@ -93,7 +93,7 @@ const fitting: [field: RegExp, values: unknown[]][] = [
   [/^target_method$/, ['everyone', 'age_range']],
   [/^target_values$/, [{ min: 5, max: 90 }, '']],
   [/^type$/, ['poll', 'recommend', 'get_feedback']],
-  [/^language$/, ['english']],
+  [/^language$/, ['hindi']],
   [/^feedback_type$/, ['BUG']],
   [/^channel$/, ['email']],
   [/^(group_type|filter_by)$/, ['WORK', 'POPULAR']],
@@ -128,12 +128,17 @@ const senseless = [
   "' OR 1=1 --",
 ];
 
-test('thousands of half sensible requests crash nothing, and what is refused has changed nothing', async () => {
+/** Hindi for the member; English where only a program could send it, and where the app knows the sentence. */
+const inHindi =
+  /[\u0900-\u097f]{3}|^"|^An entry of "|^The request |^User no longer active$|^This user is inactive$|^Invalid token/;
+
+test('thousands of half sensible requests crash nothing, and what is refused is told in Hindi and has changed nothing', async () => {
   const roll = dice(7);
   const pick = <T>(from: T[]): T => from[roll(from.length)];
   const watching = new DatabaseSync(join(server.dataDir, 'community.sqlite'), { readOnly: true });
   const version = () => watching.prepare('PRAGMA data_version').get()!.data_version;
   const member = await server.signIn('asha');
+  await member.post('/user/set/language', { language: 'hindi' });
   const tally = { stored: 0, refused: 0 };
   // A wrong code is refused and counted all the same.
   for (const { method, path, body, query } of paths.filter(route => route.path !== '/user/login')) {
@@ -167,7 +172,7 @@ test('thousands of half sensible requests crash nothing, and what is refused has
         continue;
       }
       tally.refused++;
-      expect(JSON.parse(text), request).toEqual({ status: 0, error: { message: expect.stringMatching(/\S{3}/) } });
+      expect(JSON.parse(text), request).toEqual({ status: 0, error: { message: expect.stringMatching(inHindi) } });
       expect(version(), request).toBe(before);
     }
   }

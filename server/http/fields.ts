@@ -1,7 +1,7 @@
 import type { SentAttachment } from '../../src/records/media.ts';
 import { fromBase64 } from '../../src/text/encode.ts';
 import { LONGEST, TOO_LONG } from '../../src/text/lengths.ts';
-import { refuse } from './refusal.ts';
+import { malformed, refuse } from './refusal.ts';
 
 /** Reads one value of a request, or refuses it in words. `name` is the field's, for the message. */
 export type Field<T> = (value: unknown, name: string) => T;
@@ -10,7 +10,7 @@ export type Read<S extends Shape> = { [K in keyof S]: ReturnType<S[K]> };
 
 /** Takes the known fields of a body or query and ignores the others. */
 export function readShape<S extends Shape>(shape: S, from: unknown, name = 'The request'): Read<S> {
-  if (typeof from !== 'object' || from === null || Array.isArray(from)) refuse(`${name} must be a JSON object`);
+  if (typeof from !== 'object' || from === null || Array.isArray(from)) malformed(`${name} must be a JSON object`);
   const source = from as Record<string, unknown>;
   return Object.fromEntries(
     Object.entries(shape).map(([key, field]) => [
@@ -23,7 +23,7 @@ export function readShape<S extends Shape>(shape: S, from: unknown, name = 'The 
 function textUpTo(longest: number): Field<string> {
   return (value, name) => {
     if (typeof value === 'number') return String(value);
-    const text = typeof value === 'string' ? clean(value) : refuse(`${name} must be a text`);
+    const text = typeof value === 'string' ? clean(value) : malformed(`${name} must be a text`);
     return text.length > longest ? refuse(TOO_LONG) : text;
   };
 }
@@ -32,8 +32,8 @@ function textUpTo(longest: number): Field<string> {
 function encoded(field: Field<string>): Field<string> {
   return (value, name) => {
     const sent = typeof value === 'number' ? String(value) : value;
-    if (typeof sent !== 'string') refuse(`${name} must be a text`);
-    return field(fromBase64(sent) ?? refuse(`${name} must be encoded as Base64`), name);
+    if (typeof sent !== 'string') malformed(`${name} must be a text`);
+    return field(fromBase64(sent) ?? malformed(`${name} must be encoded as Base64`), name);
   };
 }
 
@@ -54,13 +54,13 @@ export const flag: Field<boolean> = (value, name) =>
     ? true
     : value === false || value === 0 || value === 'false' || value === '0'
       ? false
-      : refuse(`${name} must be true or false`);
+      : malformed(`${name} must be true or false`);
 
 export function wholeNumber(least: number, most: number): Field<number> {
   return (value, name) => {
     const number = typeof value === 'string' && /^\d{1,15}$/.test(value) ? Number(value) : value;
     if (typeof number !== 'number' || !Number.isInteger(number) || number < least || number > most) {
-      refuse(`${name} must be a whole number from ${least} to ${most}`);
+      malformed(`${name} must be a whole number from ${least} to ${most}`);
     }
     return number;
   };
@@ -68,13 +68,13 @@ export function wholeNumber(least: number, most: number): Field<number> {
 
 export function oneOf<T extends string>(...choices: T[]): Field<T> {
   return (value, name) =>
-    choices.includes(value as T) ? (value as T) : refuse(`${name} must be one of: ${choices.join(', ')}`);
+    choices.includes(value as T) ? (value as T) : malformed(`${name} must be one of: ${choices.join(', ')}`);
 }
 
 export function list<T>(item: Field<T>, most = 1000): Field<T[]> {
   return (value, name) => {
-    if (!Array.isArray(value)) refuse(`${name} must be a list`);
-    if (value.length > most) refuse(`${name} may have at most ${most} entries`);
+    if (!Array.isArray(value)) malformed(`${name} must be a list`);
+    if (value.length > most) malformed(`${name} may have at most ${most} entries`);
     return value.map(entry => item(entry, `An entry of ${name}`));
   };
 }

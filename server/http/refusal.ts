@@ -1,7 +1,7 @@
-import type { Language } from '../../src/records/common.ts';
+import { wordsIn } from '../../src/records/common.ts';
+import type { Language, Words } from '../../src/records/common.ts';
 
-/** A text for the member: one for everybody, or in the languages that there are. */
-type Words = string | ({ english: string } & Partial<Record<Language, string>>);
+export { wordsIn };
 
 /**
  * A request that is turned down, with the reason in words for the member.
@@ -12,7 +12,7 @@ export class Refusal extends Error {
   readonly httpStatus: number;
 
   constructor(words: Words, httpStatus = 400) {
-    super(typeof words === 'string' ? words : words.english);
+    super(words.english);
     this.words = words;
     this.httpStatus = httpStatus;
   }
@@ -22,22 +22,56 @@ export class Refusal extends Error {
   }
 }
 
-export function wordsIn(words: Words, language: Language): string {
-  return typeof words === 'string' ? words : (words[language] ?? words.english);
+/** For whoever writes a program: the app never sends what is refused in these words. */
+export function inEnglish(text: string): Words {
+  return { english: text, hindi: text };
 }
 
-export const sessionExpired = 'Oops, your login is expired. Please login';
-export const invalidToken = 'Invalid token provided. Please try again';
+// The app knows these four by their words, whatever the member reads.
+export const sessionExpired = inEnglish('Oops, your login is expired. Please login');
+export const invalidToken = inEnglish('Invalid token provided. Please try again');
+export const hasLeft = inEnglish('User no longer active');
+export const isSuspended = inEnglish('This user is inactive');
 
 export function refuse(words: Words): never {
   throw new Refusal(words);
 }
 
-export function notAllowed(words: Words = 'Sorry, you are not allowed to do this'): never {
+/** A request that isn't in the agreed form. */
+export function malformed(reason: string): never {
+  throw new Refusal(inEnglish(reason));
+}
+
+export function notAllowed(
+  words: Words = { english: 'Sorry, you are not allowed to do this', hindi: 'माफ़ कीजिए, आपको इसकी अनुमति नहीं है' },
+): never {
   throw new Refusal(words, 403);
 }
 
+export function tooLarge(megabytes: number): Words {
+  return { english: `Sorry, this is larger than ${megabytes} MB`, hindi: `माफ़ कीजिए, यह ${megabytes} MB से बड़ी है` };
+}
+
+const things = {
+  card: 'कार्ड',
+  chat: 'चैट',
+  comment: 'कमेंट',
+  file: 'फ़ाइल',
+  language: 'भाषा',
+  leader: 'लीडर',
+  meeting: 'वीडियो कॉल',
+  member: 'सदस्य',
+  message: 'मैसेज',
+  notification: 'नोटिफ़िकेशन',
+  option: 'विकल्प',
+  question: 'सवाल',
+  reply: 'जवाब',
+  zone: 'ज़ोन',
+};
+
 /** For what doesn't exist and for what the viewer may not see: the answer doesn't tell which. */
-export function notFound(what: string): never {
-  throw new Refusal(`Sorry, this ${what} is not available`, 404);
+export function notFound(what: keyof typeof things): never {
+  const name = what === 'meeting' ? 'video call' : what;
+  const words = { english: `Sorry, this ${name} is not available`, hindi: `माफ़ कीजिए, यह ${things[what]} उपलब्ध नहीं है` };
+  throw new Refusal(words, 404);
 }

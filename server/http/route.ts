@@ -1,3 +1,4 @@
+import type { Language } from '../../src/records/common.ts';
 import type { Community } from '../community.ts';
 import type { Session } from '../community/sessions.ts';
 import type { Viewer } from '../community/viewer.ts';
@@ -26,6 +27,8 @@ export interface OpenCall<B extends Shape = Shape, Q extends Shape = Shape> {
   origin: string;
   /** Open routes may have one too, also of a suspended member. */
   session?: Session;
+  /** What the member reads; before sign-in it is known from the account. */
+  language: Language;
 }
 
 export interface Call<B extends Shape = Shape, Q extends Shape = Shape> extends OpenCall<B, Q> {

@@ -3,9 +3,10 @@ import type { Socket } from 'node:net';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import type { Community } from '../community.ts';
 import { findSession } from '../community/sessions.ts';
+import { languageOfAccount } from '../community/sign-in.ts';
 import { Outbox } from '../realtime/outbox.ts';
 import { readShape } from './fields.ts';
-import { invalidToken, Refusal, sessionExpired } from './refusal.ts';
+import { inEnglish, invalidToken, Refusal, sessionExpired, tooLarge, wordsIn } from './refusal.ts';
 import { WholeAnswer } from './route.ts';
 import type { Route } from './route.ts';
 import type { Language } from '../../src/records/common.ts';
@@ -39,7 +40,7 @@ function answer(community: Community, route: Route, request: FastifyRequest, rep
   try {
     const result = db.transaction(() => {
       const session = findSession(db, request.headers.token as string | undefined, origin);
-      if (session) language = session.viewer.language;
+      language = session?.viewer.language ?? languageOfAccount(db, request.body);
       if (!route.open && (!session || session.suspended)) throw noSession(request);
       return route.handle({
         community,
@@ -47,6 +48,7 @@ function answer(community: Community, route: Route, request: FastifyRequest, rep
         outbox,
         origin,
         session,
+        language,
         // Open routes are typed without a viewer.
         viewer: session?.viewer as NonNullable<typeof session>['viewer'],
         params: request.params as Record<string, string>,
@@ -80,7 +82,7 @@ export function originOf(request: FastifyRequest): string {
 }
 
 export function refuseAddress(reply: FastifyReply): void {
-  sendRefusal(reply, new Refusal('Sorry, this address could not be read'), 'english');
+  sendRefusal(reply, new Refusal(inEnglish('Sorry, this address could not be read')), 'english');
 }
 
 /** The same for what comes on a connection and can't be read as a request at all. */
@@ -101,22 +103,37 @@ export function refuseConnection(error: NodeJS.ErrnoException, socket: Socket): 
 /** What fails outside a route, or by a fault of the server, is told in the same form. */
 export function answerFailures(app: FastifyInstance, community: Community): void {
   app.setNotFoundHandler((_request, reply) =>
-    sendRefusal(reply, new Refusal('Sorry, there is nothing at this address', 404), 'english'),
+    sendRefusal(reply, new Refusal(inEnglish('Sorry, there is nothing at this address'), 404), 'english'),
   );
   app.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
     const status = error.statusCode ?? 500;
-    if (error instanceof Refusal) return sendRefusal(reply, error, 'english');
+    const language = languageOf(community, request);
+    if (error instanceof Refusal) return sendRefusal(reply, error, language);
     if (status === 413) {
       const limit = Math.floor((request.routeOptions.bodyLimit ?? 0) / 2 ** 20);
-      return sendRefusal(reply, new Refusal(`Sorry, this is larger than ${limit} MB`, 413), 'english');
+      return sendRefusal(reply, new Refusal(tooLarge(limit), 413), language);
     }
     if (status < 500)
-      return sendRefusal(reply, new Refusal('Sorry, this request could not be read', status), 'english');
+      return sendRefusal(reply, new Refusal(inEnglish('Sorry, this request could not be read'), status), language);
     const [fault, ...calls] = (error.stack ?? error.message).split('\n');
     community.print(`${request.method} ${request.routeOptions.url ?? ''} failed: ${fault}`);
     for (const call of calls) community.print(`    ${call.trim()}`);
-    return reply.code(status).send({ status, error: { message: 'Sorry, something went wrong. Please try again' } });
+    return reply.code(status).send({ status, error: { message: wordsIn(failed, language) } });
   });
+}
+
+const failed = {
+  english: 'Sorry, something went wrong. Please try again',
+  hindi: 'माफ़ कीजिए, कुछ गड़बड़ हो गई। कृपया फिर कोशिश करें',
+};
+
+function languageOf({ db }: Community, request: FastifyRequest): Language {
+  try {
+    return findSession(db, request.headers.token as string | undefined, '')?.viewer.language ?? 'english';
+  } catch {
+    // The database may be what has failed.
+    return 'english';
+  }
 }
 
 const allowedHeaders = [
@@ -160,7 +177,7 @@ export function readJsonBodies(app: FastifyInstance): void {
     try {
       done(null, body.length ? JSON.parse(body as string) : {});
     } catch {
-      done(new Refusal('Sorry, this request is not valid JSON'));
+      done(new Refusal(inEnglish('Sorry, this request is not valid JSON')));
     }
   });
 }

@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs';
+import { globSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
 
@@ -35,4 +35,13 @@ test.each([
   ['placeholders and line breaks', marks],
 ])('Hindi keeps the %s', (_, part) => {
   for (const [key, text] of english) expect(part(hindi.get(key)!), key).toEqual(part(text));
+});
+
+test('what the code says in Hindi beside the labels is Hindi', () => {
+  const root = join(import.meta.dirname, '../..');
+  const said = globSync('{server,src}/**/*.ts', { cwd: root, exclude: path => path.endsWith('.test.ts') }).flatMap(file =>
+    [...readFileSync(join(root, file), 'utf8').matchAll(/\bhindi: *(['"`].+ .+)/g)].map(([, text]) => `${file}: ${text}`),
+  );
+  expect(said.length).toBeGreaterThan(50);
+  expect(said.filter(text => !/[\u0900-\u097f]{2}/.test(text))).toEqual([]);
 });

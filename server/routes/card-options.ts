@@ -4,7 +4,7 @@ import { cardOfEntry } from '../community/cards.ts';
 import { linkPreviewFor } from '../community/link-previews.ts';
 import { storeText } from '../community/mentions.ts';
 import { notifyMentioned } from '../community/notifications.ts';
-import { sameWords } from '../community/publishing.ts';
+import { notTheAuthor, sameWords } from '../community/publishing.ts';
 import { findCard, isOwn, rowId } from '../community/visibility.ts';
 import type { CardRow } from '../community/visibility.ts';
 import { findLedZone } from '../community/zone-rights.ts';
@@ -20,11 +20,11 @@ export const cardOptionRoutes = [
   post('/story/:id/edit', { body: { title: encodedDraft, description: encodedDraft } }, call => {
     const { db, viewer, outbox, body } = call;
     const card = findOwnCard(call);
-    if (!body.title.trim()) refuse('Please provide a title');
+    if (!body.title.trim()) refuse({ english: 'Please provide a title', hindi: 'कृपया शीर्षक लिखें' });
     const title = storeText(db, viewer, body.title, LONGEST.card);
     const description = storeText(db, viewer, body.description, LONGEST.card);
     if (!sameWords(card.title, title) && !wroteFirst(call, card)) {
-      notAllowed('Only the author can change the text of this card');
+      notAllowed(notTheAuthor);
     }
     // A showcase keeps the preview of what it shows.
     const link_preview =
@@ -41,7 +41,7 @@ export const cardOptionRoutes = [
     notifyMentioned({ ...call, viewer: author }, card, [title, description], [card.title, card.description]);
     outbox.card(card.id);
     return {
-      message: wordsIn({ english: 'Your card is updated', hindi: 'आपका कार्ड बदल गया है' }, viewer.language),
+      message: wordsIn({ english: 'Your card is updated', hindi: 'आपका कार्ड अपडेट हो गया है' }, viewer.language),
     };
   }),
 

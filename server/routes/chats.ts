@@ -12,13 +12,14 @@ import { get, post } from '../http/route.ts';
 
 const slice = { page, page_size: pageSize(20, 200) };
 const chosen = { chat_messages: list(text) };
-const deleted = { english: 'Deleted for everybody', hindi: 'सबके लिए हटा दिया गया' };
+const deleted = { english: 'Deleted for everybody', hindi: 'सबके लिए मिटा दिया गया' };
 
 /** Chats between two identities, the chats of zones, and the list of both. */
 export const chatRoutes = [
   post('/get/chat/user', { body: { to_user: text } }, ({ db, viewer, body }) => {
     const other = identityOf(db, viewer, body.to_user) ?? notFound('member');
-    if (isOwn(viewer, other)) refuse('Sorry, you cannot chat with yourself');
+    if (isOwn(viewer, other))
+      refuse({ english: 'Sorry, you cannot chat with yourself', hindi: 'माफ़ कीजिए, आप खुद से चैट नहीं कर सकते' });
     return chatWith(db, viewer, other);
   }),
 
@@ -35,7 +36,10 @@ export const chatRoutes = [
     const other = otherIn(chat, viewer);
     refuseInactive(db, other);
     if (db.value('SELECT 1 FROM blocks WHERE identity_id = ? AND blocked_id = ?', [other, viewer.identityId])) {
-      notAllowed('Sorry, this member does not take your messages');
+      notAllowed({
+        english: 'Sorry, you cannot send messages to this member',
+        hindi: 'माफ़ कीजिए, आप इस सदस्य को मैसेज नहीं भेज सकते',
+      });
     }
     const sent = storeOnce({ db, viewer }, 'message', body, () => {
       const id = addMessage(db, viewer, { chat_id: chat.id }, body);

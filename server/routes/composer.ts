@@ -18,6 +18,8 @@ export const composerRoutes = [
   post(
     '/util/url/preview',
     { body: { url: text } },
-    ({ body }) => previewOf(body.url) ?? refuse('Sorry, there is no preview of this address'),
+    ({ body }) =>
+      previewOf(body.url) ??
+      refuse({ english: 'Sorry, there is no preview for this link', hindi: 'माफ़ कीजिए, इस लिंक का प्रीव्यू उपलब्ध नहीं है' }),
   ),
 ];

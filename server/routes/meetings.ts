@@ -9,6 +9,11 @@ import { line, list, object, text, withDefault } from '../http/fields.ts';
 import { notAllowed, notFound, wordsIn } from '../http/refusal.ts';
 import { get, openGet, post } from '../http/route.ts';
 
+const membersOnly = {
+  english: 'Sorry, only members of the zone can be invited',
+  hindi: 'माफ़ कीजिए, सिर्फ़ ज़ोन के सदस्यों को बुलाया जा सकता है',
+};
+
 /** Video meetings of a zone. The pages of the meeting service itself stand in `site/`. */
 export const meetingRoutes = [
   get('/video/account/available', {}, (): VideoAccount => ({ status: 'IDLE', account_id: '1', auth: randomName() })),
@@ -19,9 +24,13 @@ export const meetingRoutes = [
     ({ db, viewer, body }): Meeting => {
       const zone = findOwnZone(db, viewer, body.zone_id);
       const [host, ...invited] = membersNamed(db, viewer, [body.host_user_id, ...body.user_ids]);
-      if (host !== viewer.memberId) notAllowed('Sorry, you can only host your own meetings');
+      if (host !== viewer.memberId)
+        notAllowed({
+          english: 'Sorry, you can only host your own video calls',
+          hindi: 'माफ़ कीजिए, आप सिर्फ़ अपनी वीडियो कॉल होस्ट कर सकते हैं',
+        });
       const inZone = new Set(db.column<number>('SELECT member_id FROM zone_members WHERE zone_id = ?', [zone.id]));
-      if (!invited.every(member => inZone.has(member))) notAllowed('Sorry, only members of the zone can be invited');
+      if (!invited.every(member => inZone.has(member))) notAllowed(membersOnly);
       const code = randomName();
       const topic = body.topic.trim() || zone.name;
       const id = db.insert('meetings', { zone_id: zone.id, host_id: host, code, topic, started_at: Date.now() });
@@ -51,16 +60,16 @@ export const meetingRoutes = [
       );
       const { name } = new People(db, viewer).get(viewer.identityId);
       for (const address of body.participants.map(({ email }) => email.trim().toLowerCase()).filter(Boolean)) {
-        if (!members.has(address)) notAllowed('Sorry, only members of the zone can be invited');
+        if (!members.has(address)) notAllowed(membersOnly);
         outbox.mail(address, `${name} invites you to the meeting "${meeting.topic}": ${community.address}${path}`);
       }
     },
   ),
 
   // Asked without a session, by whoever holds the link.
-  openGet('/zone/meeting/available/:id', {}, ({ db, params, session }) => {
+  openGet('/zone/meeting/available/:id', {}, ({ db, params, language }) => {
     if (runningMeeting(db, params.id)) return { message: 'Active' };
-    const over = { english: 'Sorry, this meeting is over', hindi: 'माफ़ कीजिए, यह मीटिंग समाप्त हो चुकी है' };
-    return { message: wordsIn(over, session?.viewer.language ?? 'english') };
+    const over = { english: 'Sorry, this video call is over', hindi: 'माफ़ कीजिए, यह वीडियो कॉल खत्म हो चुकी है' };
+    return { message: wordsIn(over, language) };
   }),
 ];

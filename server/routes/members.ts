@@ -35,7 +35,8 @@ export const memberRoutes = [
 
   get('/user/:id/block', {}, call => {
     const identity = findIdentity(call);
-    if (isOwn(call.viewer, identity)) refuse('Sorry, you cannot block yourself');
+    if (isOwn(call.viewer, identity))
+      refuse({ english: 'Sorry, you cannot block yourself', hindi: 'माफ़ कीजिए, आप खुद को ब्लॉक नहीं कर सकते' });
     call.db.run('INSERT OR IGNORE INTO blocks VALUES (?, ?)', [call.viewer.identityId, identity]);
   }),
 
@@ -92,7 +93,7 @@ export const memberRoutes = [
 
   post('/user/member/invite', { body: { ...sentShape, emails: emailAddresses } }, call => {
     const { db, viewer, outbox, body } = call;
-    if (!body.emails.length) refuse('Please enter an e-mail address');
+    if (!body.emails.length) refuse({ english: 'Please enter an e-mail address', hindi: 'कृपया ईमेल पता लिखें' });
     const strangers = body.emails.filter(email => !db.value('SELECT 1 FROM members WHERE email = ?', [email]));
     const { name } = new People(db, viewer).get(viewer.identityId);
     const code = db.value<string>('SELECT invite_code FROM identities WHERE id = ?', [viewer.identityId]);

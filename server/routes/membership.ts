@@ -4,9 +4,10 @@ import { birthDate, saveIdentity, writtenNumber } from '../community/identity-ca
 import { readSetting } from '../community/settings.ts';
 import { changeNames } from '../community/sign-in-names.ts';
 import { encodedLine, line, nullable, optional, text, withDefault } from '../http/fields.ts';
-import { refuse } from '../http/refusal.ts';
+import { refuse, wordsIn } from '../http/refusal.ts';
 import { post, WholeAnswer } from '../http/route.ts';
 import { isOn } from '../../src/records/common.ts';
+import type { Words } from '../../src/records/common.ts';
 
 const encoded = optional(encodedLine);
 
@@ -22,11 +23,20 @@ export const membershipRoutes = [
       },
     },
     ({ db, viewer, body }) => {
+      const asked = (words: Words) => ({ validation: 0, message: wordsIn(words, viewer.language) });
       const year = Number(/^\d{4}$/.exec(body.attribute_1.trim())?.[0]);
-      if (year < 1960) return { validation: 0, message: `Is ${year} right? Please confirm that this is your year` };
+      if (year < 1960) {
+        return asked({
+          english: `Is ${year} right? Please confirm that this is your year`,
+          hindi: `क्या ${year} सही है? कृपया पुष्टि करें कि यही आपका साल है`,
+        });
+      }
       const isFirst = db.value('SELECT is_profile_complete FROM members WHERE id = ?', [viewer.memberId]) === 0;
       if (isFirst && isOn(readSetting<ServerConfig>(db, 'config')?.welcome_note)) {
-        return { validation: 0, message: 'Please confirm that what you have entered is true' };
+        return asked({
+          english: 'Please confirm that what you have entered is true',
+          hindi: 'कृपया पुष्टि करें कि आपकी दी हुई जानकारी सही है',
+        });
       }
       return { validation: 1, message: '' };
     },
@@ -81,7 +91,8 @@ export const membershipRoutes = [
   ),
 
   post('/user/profile/image/update', { body: { profile_image: text } }, ({ db, viewer, body }) => {
-    const image = toStored(viewer, body.profile_image) ?? refuse('Please choose a picture');
+    const image =
+      toStored(viewer, body.profile_image) ?? refuse({ english: 'Please choose a picture', hindi: 'कृपया फ़ोटो चुनें' });
     saveIdentity(db, viewer.identityId, { image });
   }),
 

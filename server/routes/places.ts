@@ -33,7 +33,7 @@ export const placeRoutes = [
     ({ db, viewer, body }) => {
       const typed = wasTyped(body.components);
       const parts = [body.sublocality, body.city, body.state, body.country].filter(name => !!name);
-      if (!parts.length) refuse('Please choose a place');
+      if (!parts.length) refuse({ english: 'Please choose a place', hindi: 'कृपया जगह चुनें' });
       db.update('members', viewer.memberId, {
         display_location: shortPlace(parts.join(', ')),
         // A town can be a state of its own, such as Berlin.

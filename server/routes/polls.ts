@@ -35,10 +35,16 @@ export const pollRoutes = [
       [card.id, viewer.memberId],
     );
     // Everybody has one vote on a poll; recommendations are votes apart.
-    if (card.poll_type === 'poll' && votes.length) refuse('Sorry, your vote is already in.');
+    if (card.poll_type === 'poll' && votes.length)
+      refuse({ english: 'Sorry, your vote is already in.', hindi: 'माफ़ कीजिए, आप वोट दे चुके हैं।' });
     if (card.poll_type === 'recommend') {
-      if (isOwn(viewer, option.author_id)) refuse('Sorry, you cannot vote up your own answer!');
-      if (votes.includes(option.id)) refuse('Sorry, you have already voted for this!');
+      if (isOwn(viewer, option.author_id))
+        refuse({
+          english: 'Sorry, you cannot vote up your own answer!',
+          hindi: 'माफ़ कीजिए, आप अपने ही जवाब को वोट नहीं दे सकते!',
+        });
+      if (votes.includes(option.id))
+        refuse({ english: 'Sorry, you have already voted for this!', hindi: 'माफ़ कीजिए, आप इसे वोट दे चुके हैं!' });
     }
     db.insert('poll_votes', { option_id: option.id, member_id: viewer.memberId });
     notifyOfCard(call, card, 'vote');
@@ -57,16 +63,23 @@ export const pollRoutes = [
 /** Adds an answer to a question, with one vote by its author. */
 function addAnswer(call: Pick<Call, 'db' | 'viewer' | 'outbox'>, card: CardRow, recommendation: string): number {
   const { db, viewer, outbox } = call;
-  if (card.poll_type !== 'recommend') refuse('Sorry, this card takes no answers');
+  if (card.poll_type !== 'recommend')
+    refuse({ english: 'Sorry, this card cannot be answered', hindi: 'माफ़ कीजिए, इस कार्ड पर जवाब नहीं दिए जा सकते' });
   const name = storeText(db, viewer, recommendation, LONGEST.card).trim();
-  if (!name) refuse('Please write something first');
+  if (!name) refuse({ english: 'Please write something first', hindi: 'कृपया पहले कुछ लिखें' });
   const listed = db.all<Listed>('SELECT name, author_id FROM poll_options WHERE card_id = ?', [card.id]);
   if (listed.some(other => other.name.toLowerCase() === name.toLowerCase())) {
-    refuse('Sorry, the option you entered is already recommended.');
+    refuse({
+      english: 'Sorry, the option you entered is already recommended.',
+      hindi: 'माफ़ कीजिए, यह सुझाव पहले ही दिया जा चुका है।',
+    });
   }
   // All answers come with the card, to everybody who reads it.
   if (listed.filter(other => isOwn(viewer, other.author_id)).length >= mostAnswers) {
-    refuse('Sorry, you have given enough answers here');
+    refuse({
+      english: 'Sorry, you cannot add more answers to this card',
+      hindi: 'माफ़ कीजिए, आप इस कार्ड पर और जवाब नहीं दे सकते',
+    });
   }
   const option = db.insert('poll_options', { card_id: card.id, author_id: viewer.identityId, name });
   db.insert('poll_votes', { option_id: option, member_id: viewer.memberId });

@@ -101,7 +101,8 @@ export const profileRoutes = [
   }),
 
   post('/user/toggle', {}, ({ db, viewer, session }) => {
-    if (!hasMask(db, viewer.memberId)) refuse('Sorry, you have no mask yet');
+    if (!hasMask(db, viewer.memberId))
+      refuse({ english: 'Sorry, you have no mask yet', hindi: 'माफ़ कीजिए, आपने अभी मास्क नहीं बनाया है' });
     const masked = !viewer.masked;
     db.update('members', viewer.memberId, { avatar_toggle: masked });
     const user = ownProfile(db, { ...viewer, masked, identityId: masked ? -viewer.memberId : viewer.memberId });
@@ -145,7 +146,7 @@ export const profileRoutes = [
     '/user/feedback',
     { body: { feedback_type: oneOf('FEEDBACK', 'BUG'), attachments, feature: text, feedback: text } },
     ({ db, viewer, body }) => {
-      if (!body.feedback.trim()) refuse('Please give your feedback!');
+      if (!body.feedback.trim()) refuse({ english: 'Please give your feedback!', hindi: 'कृपया अपना फ़ीडबैक लिखें!' });
       const content = JSON.stringify({
         ...body,
         attachments: JSON.parse(storeAttachments(db, viewer, body.attachments)),

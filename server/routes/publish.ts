@@ -25,7 +25,8 @@ export const publishRoutes = [
     call => {
       const { db, viewer, body } = call;
       const options = body.options.map(option => option.trim()).filter(Boolean);
-      if (body.type === 'poll' && !options.length) refuse('Please add options to your poll');
+      if (body.type === 'poll' && !options.length)
+        refuse({ english: 'Please add options to your poll', hindi: 'कृपया अपने पोल में विकल्प जोड़ें' });
       publishCard(call, body, { type: 'Story.Poll', poll_type: body.type }, card_id => {
         for (const option of options) {
           const name = storeText(db, viewer, option, LONGEST.line);
@@ -46,7 +47,8 @@ export const publishRoutes = [
     },
     call => {
       const { db, viewer, body } = call;
-      if (body.type === 'give_feedback' && !body.percentage) refuse('Please provide a rating');
+      if (body.type === 'give_feedback' && !body.percentage)
+        refuse({ english: 'Please provide a rating', hindi: 'कृपया रेटिंग दें' });
       publishCard(call, body, { type: 'Story.Review', review_type: body.type }, card_id => {
         if (body.type === 'give_feedback') {
           db.insert('ratings', { card_id, member_id: viewer.memberId, value: body.percentage });
@@ -77,7 +79,8 @@ export const publishRoutes = [
       FROM cards AS first WHERE cards.id = :card AND first.id = cards.original_card_id AND first.type = 'Story.Article'`,
           { card, cover: !!body.cover_image, preview: !!body.url },
         );
-        if (!shared.changes) refuse('Sorry, this card is no showcase');
+        if (!shared.changes)
+          refuse({ english: 'Sorry, this card is not a showcase', hindi: 'माफ़ कीजिए, यह कार्ड शोकेस नहीं है' });
       });
     },
   ),

@@ -22,12 +22,18 @@ export const ratingRoutes = [
     call => {
       const { db, viewer, outbox, body } = call;
       const card = findCard(db, viewer, body.review_id);
-      if (card.type !== 'Story.Review') refuse('Sorry, this card takes no ratings');
-      if (isOwn(viewer, card.author_id)) refuse('Sorry, you cannot rate your own card');
-      if (body.percentage === null && !body.not_sure) refuse('Please provide a rating');
+      if (card.type !== 'Story.Review')
+        refuse({ english: 'Sorry, this card cannot be rated', hindi: 'माफ़ कीजिए, इस कार्ड को रेटिंग नहीं दी जा सकती' });
+      if (isOwn(viewer, card.author_id))
+        refuse({
+          english: 'Sorry, you cannot rate your own card',
+          hindi: 'माफ़ कीजिए, आप अपने ही कार्ड को रेटिंग नहीं दे सकते',
+        });
+      if (body.percentage === null && !body.not_sure)
+        refuse({ english: 'Please provide a rating', hindi: 'कृपया रेटिंग दें' });
       storeOnce(call, 'rating', body, () => {
         if (db.value('SELECT 1 FROM ratings WHERE card_id = ? AND member_id = ?', [card.id, viewer.memberId])) {
-          refuse('Sorry, your rating is already in.');
+          refuse({ english: 'Sorry, your rating is already in.', hindi: 'माफ़ कीजिए, आप रेटिंग दे चुके हैं।' });
         }
         const value = body.not_sure ? null : body.percentage;
         db.insert('ratings', { card_id: card.id, member_id: viewer.memberId, value });

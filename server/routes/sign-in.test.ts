@@ -76,6 +76,13 @@ test.each([
   expect((await signIn(name, demoCode)).error?.message).toBe(message);
 });
 
+test('an account that reads Hindi is refused in Hindi before it is open', async () => {
+  const vikram = await server.signIn('vikram');
+  await vikram.post('/user/set/language', { language: 'hindi' });
+  expect((await signIn('vikram@example.org', 'wrong1')).error?.message).toBe('माफ़ कीजिए, यह कोड सही नहीं है');
+  expect((await signIn('ben@example.org', 'wrong1')).error?.message).toBe('Sorry, this code is not valid');
+});
+
 describe('a name that a member writes on the card', () => {
   async function join(user_name: string) {
     await ask(user_name);

@@ -12,7 +12,7 @@ import {
 } from '../community/sign-in.ts';
 import { startSession, tokenFor } from '../community/sessions.ts';
 import { optional, text } from '../http/fields.ts';
-import { invalidToken, Refusal, wordsIn } from '../http/refusal.ts';
+import { hasLeft, invalidToken, isSuspended, Refusal, wordsIn } from '../http/refusal.ts';
 import { openGet, openPost, post } from '../http/route.ts';
 import type { OpenCall } from '../http/route.ts';
 
@@ -38,7 +38,7 @@ export const signInRoutes = [
       english: `We have sent a new invite code to ${name}`,
       hindi: `हमने ${name} पर नया इनवाइट कोड भेजा है`,
     };
-    return { message: wordsIn(text, findAccount(call.db, name)?.language ?? 'english') };
+    return { message: wordsIn(text, call.language) };
   }),
 
   openPost(
@@ -54,12 +54,17 @@ export const signInRoutes = [
         // Invitations bring a code too, which proves nothing about the address.
         const invited = db.value('SELECT 1 FROM identities WHERE lower(invite_code) = ?', [code]);
         return new Refusal(
-          invited ? `Please enter the code that we have just sent to ${name}` : 'Sorry, this code is not valid',
+          invited
+            ? {
+                english: `Please enter the code that we have just sent to ${name}`,
+                hindi: `कृपया वह कोड लिखें जो हमने अभी ${name} पर भेजा है`,
+              }
+            : { english: 'Sorry, this code is not valid', hindi: 'माफ़ कीजिए, यह कोड सही नहीं है' },
         );
       }
       const account = findAccount(db, name) ?? welcome(call, name);
-      if (account.status === 'suspended') throw new Refusal('This user is inactive', 403);
-      if (account.status === 'deleted') throw new Refusal('User no longer active', 403);
+      if (account.status === 'suspended') throw new Refusal(isSuspended, 403);
+      if (account.status === 'deleted') throw new Refusal(hasLeft, 403);
       forgiveTries(db, name);
       const { secret, id } = startSession(db, account.id);
       if (body.device_id) registerDevice(db, { device_id: body.device_id, member_id: account.id, session_id: id });

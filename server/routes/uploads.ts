@@ -2,12 +2,12 @@ import { toAddress } from '../community/addresses.ts';
 import { storePictures } from '../uploads/pictures.ts';
 import { list, object } from '../http/fields.ts';
 import type { Field } from '../http/fields.ts';
-import { refuse } from '../http/refusal.ts';
+import { malformed, refuse } from '../http/refusal.ts';
 import { openPost } from '../http/route.ts';
 
 /** As long as the whole request may be. */
 const bytes: Field<Buffer> = (value, name) =>
-  typeof value === 'string' ? Buffer.from(value, 'base64') : refuse(`${name} must be a text`);
+  typeof value === 'string' ? Buffer.from(value, 'base64') : malformed(`${name} must be a text`);
 
 export const uploadRoutes = [
   openPost(
@@ -15,7 +15,7 @@ export const uploadRoutes = [
     { body: { image_data: list(object({ data: bytes }), 10) }, bodyLimit: 15 * 2 ** 20 },
     call => {
       const { community, body } = call;
-      if (!body.image_data.length) refuse('Please choose a picture');
+      if (!body.image_data.length) refuse({ english: 'Please choose a picture', hindi: 'कृपया फ़ोटो चुनें' });
       const paths = storePictures(
         community,
         body.image_data.map(({ data }) => data),

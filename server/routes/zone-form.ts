@@ -22,6 +22,7 @@ import {
 import { refuse, wordsIn } from '../http/refusal.ts';
 import { post } from '../http/route.ts';
 
+const nameMissing = { english: 'Please give your zone a name', hindi: 'कृपया अपने ज़ोन को नाम दें' };
 const invited = object({ emails: withDefault(emailAddresses, []), users: withDefault(list(text), []) });
 
 /** Members make private zones; founders and leaders change them. */
@@ -42,7 +43,7 @@ export const zoneFormRoutes = [
     },
     call => {
       const { db, viewer, body } = call;
-      const name = body.name.trim() || refuse('Please give your zone a name');
+      const name = body.name.trim() || refuse(nameMissing);
       const id = storeOnce(call, 'zone', body, () => {
         const validUntil = new Date();
         validUntil.setFullYear(validUntil.getFullYear() + 1);
@@ -91,7 +92,7 @@ export const zoneFormRoutes = [
         [zone.id],
       )!;
       const name = body.name?.trim();
-      if (name === '') refuse('Please give your zone a name');
+      if (name === '') refuse(nameMissing);
       const cover = body.cover_image && toStored(viewer, body.cover_image);
       db.update('zones', zone.id, {
         name,
@@ -115,6 +116,6 @@ function picturesOf(cover: string | null) {
 
 /** The app sends a day alone. An unchanged one keeps its time, another one counts to its end. */
 function endOf(day: string, stored: string | null): string {
-  if (!isDay(day)) refuse('Please choose a valid date');
+  if (!isDay(day)) refuse({ english: 'Please choose a valid date', hindi: 'कृपया सही तारीख चुनें' });
   return stored?.startsWith(day) ? stored : `${day} 23:59:59`;
 }

@@ -3,7 +3,7 @@ import { directoryByField, directoryPage, membersFound } from '../community/memb
 import type { SearchField } from '../community/member-search.ts';
 import { People } from '../community/people.ts';
 import { sentShape, storeOnce } from '../community/sending.ts';
-import { invite, mayInvite } from '../community/zone-invitations.ts';
+import { invite, mayInvite, mayNotInvite } from '../community/zone-invitations.ts';
 import { membersNamed } from '../community/zone-members.ts';
 import { findLedZone, findOwnZone, findZone } from '../community/zone-rights.ts';
 import type { ZoneStanding } from '../community/zone-rights.ts';
@@ -109,12 +109,13 @@ export const zoneInvitationRoutes = [
     call => {
       const { db, viewer, outbox, body } = call;
       const zone = findLedZone(db, viewer, body.zone_id);
-      if (!body.until || !body.business_justification) refuse('Please fill out all details accurately!');
+      if (!body.until || !body.business_justification)
+        refuse({ english: 'Please fill out all details accurately!', hindi: 'कृपया सारी जानकारी ठीक से भरें!' });
       keep(call, 'approval', body);
       db.run("UPDATE zones SET approval_status = 'Pending' WHERE id = ?", [zone.id]);
       outbox.zone(zone.id);
       return {
-        message: wordsIn({ english: 'Your request is on its way', hindi: 'आपका अनुरोध भेज दिया गया है' }, viewer.language),
+        message: wordsIn({ english: 'Your request is on its way', hindi: 'आपकी रिक्वेस्ट भेज दी गई है' }, viewer.language),
       };
     },
   ),
@@ -125,7 +126,7 @@ export const zoneInvitationRoutes = [
     call => {
       const zone = findZone(call.db, call.viewer, call.params.id);
       keep(call, 'large group', { zone_id: zone.id, ...call.body });
-      const message = { english: 'Thank you! We will write to you soon', hindi: 'धन्यवाद! हम जल्द ही आपको लिखेंगे' };
+      const message = { english: 'Thank you! We will write to you soon', hindi: 'शुक्रिया! हम जल्द ही आपसे संपर्क करेंगे' };
       return { message: wordsIn(message, call.viewer.language) };
     },
   ),
@@ -134,7 +135,7 @@ export const zoneInvitationRoutes = [
 /** Its lists of people carry addresses, so only those get them who may invite. */
 function findInvitingZone({ db, viewer, params }: Pick<Call, 'db' | 'viewer' | 'params'>): ZoneStanding {
   const zone = findOwnZone(db, viewer, params.id);
-  return mayInvite(db, viewer, zone) ? zone : notAllowed('Sorry, you are not allowed to invite members into this zone');
+  return mayInvite(db, viewer, zone) ? zone : notAllowed(mayNotInvite);
 }
 
 function invited({ viewer }: Pick<Call, 'viewer'>): { message: string } {

@@ -31,14 +31,15 @@ export const zoneMemberRoutes = [
     const zone =
       call.db.one<Joinable>('SELECT id, name, zone_type FROM zones WHERE invite_code = ? AND deleted_at IS NULL', [
         call.body.invite_code.trim(),
-      ]) ?? refuse('Sorry, this code is not valid');
+      ]) ?? refuse({ english: 'Sorry, this code is not valid', hindi: 'माफ़ कीजिए, यह कोड सही नहीं है' });
     return { ...join(call, zone), zone: { id: String(zone.id) } };
   }),
 
   post('/zone/:id/leave', {}, call => {
     const { db, viewer, params } = call;
     const zone = findOwnZone(db, viewer, params.id);
-    if (zone.is_founder) refuse('Sorry, a founder cannot leave the zone');
+    if (zone.is_founder)
+      refuse({ english: 'Sorry, a founder cannot leave the zone', hindi: 'माफ़ कीजिए, फ़ाउंडर ज़ोन नहीं छोड़ सकते' });
     leaveZone(call, zone.id, [viewer.memberId]);
     const message = { english: `You have left ${zone.name}`, hindi: `आपने ${zone.name} छोड़ दिया है` };
     return { message: wordsIn(message, viewer.language) };
@@ -95,7 +96,8 @@ export const zoneMemberRoutes = [
     const { db, viewer, params, body } = call;
     const zone = findLedZone(db, viewer, params.id);
     const members = membersNamed(db, viewer, body.members);
-    if (members.includes(viewer.memberId)) refuse('Sorry, you cannot remove yourself');
+    if (members.includes(viewer.memberId))
+      refuse({ english: 'Sorry, you cannot remove yourself', hindi: 'माफ़ कीजिए, आप खुद को नहीं हटा सकते' });
     leaveZone(call, zone.id, members);
     refuseWithoutFounder(db, zone.id);
   }),
@@ -122,7 +124,8 @@ export const zoneMemberRoutes = [
   post('/zone/:id/:leader/follow', {}, call => {
     const { db, viewer } = call;
     const { zone, leader } = findLeader(call);
-    if (leader === viewer.memberId) refuse('Sorry, you cannot follow yourself');
+    if (leader === viewer.memberId)
+      refuse({ english: 'Sorry, you cannot follow yourself', hindi: 'माफ़ कीजिए, आप खुद को फ़ॉलो नहीं कर सकते' });
     db.run('INSERT OR IGNORE INTO leader_follows VALUES (?, ?, ?)', [zone.id, leader, viewer.memberId]);
     const { name } = new People(db, viewer).get(leader);
     return {

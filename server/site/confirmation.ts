@@ -1,6 +1,7 @@
 import { confirm, findConfirmation } from '../community/confirmations.ts';
 import { isNumber } from '../community/phone-numbers.ts';
 import { belongsToAnother, ownerOf } from '../community/sign-in-names.ts';
+import { wordsIn } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
 import type { Page } from './pages.ts';
 
@@ -14,12 +15,14 @@ export function confirmationPage(call: Pick<Call, 'db' | 'outbox'>, secret: stri
   if (!asked) {
     return {
       title: 'This link is no longer valid',
-      text: ['Write the address or number on your card once more, and a new one comes.'],
+      text: ['Enter the address or number on your profile again, and you will get a new link.'],
     };
   }
   const { user_name, name, language } = asked;
   const inHindi = language === 'hindi';
-  if (ownerOf(db, user_name) !== undefined) return { title: belongsToAnother(user_name), text: [] };
+  if (ownerOf(db, user_name) !== undefined) {
+    return { language, title: wordsIn(belongsToAnother(user_name), language), text: [] };
+  }
   if (pressed) {
     confirm(call, asked);
     return inHindi
@@ -33,7 +36,7 @@ export function confirmationPage(call: Pick<Call, 'db' | 'outbox'>, secret: stri
         title: 'क्या यह आपका खाता है?',
         text: [
           `${name || 'एक सदस्य'} अब से ${user_name} से साइन इन करना चाहते हैं। अभी यह खाता ${present.join(' और ')} से खुलता है।`,
-          'पुष्टि तभी कीजिए जब यह खाता आपका अपना हो। अगर नहीं है, तो यह पेज बंद कर दीजिए: कुछ नहीं बदलेगा।',
+          'पुष्टि तभी करें जब यह खाता आपका अपना हो। अगर नहीं है, तो यह पेज बंद कर दें: कुछ नहीं बदलेगा।',
         ],
         button: 'हाँ, यह मेरा खाता है',
       }

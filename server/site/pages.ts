@@ -40,7 +40,7 @@ export const pages: Record<string, Page> = {
     text: [
       'What you write on your membership card is seen by other members, except for the rows that say otherwise.',
       'What you write under your mask is never connected with your name.',
-      'You can leave at any time. Write to us, and we delete what we know about you.',
+      'You can leave at any time. Write to us, and we will delete what we know about you.',
     ],
   },
   terms: {
@@ -89,7 +89,7 @@ export function pageMarkup(from: string, { title, text, picture, parts = [], but
 ${picture ? `<img src="${escaped(picture)}" alt="">` : ''}
 ${text.map(paragraph).join('\n')}
 ${parts.map(part => `<h2 id="${anchorOf(part.title)}">${escaped(part.title)}</h2>${paragraph(part.text)}`).join('\n')}
-${button ? `<form method="post"><button>${escaped(button)}</button></form>` : '<a href="/">Open the app</a>'}</main></body>
+${button ? `<form method="post"><button>${escaped(button)}</button></form>` : `<a href="/">${language === 'hindi' ? 'ऐप खोलें' : 'Open the app'}</a>`}</main></body>
 </html>`;
 }
 

@@ -3,8 +3,9 @@ import { buffer } from 'node:stream/consumers';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import type { Community } from '../community.ts';
 import { hour } from '../community/times.ts';
-import { notFound, Refusal, refuse } from '../http/refusal.ts';
+import { malformed, notFound, Refusal, refuse, tooLarge } from '../http/refusal.ts';
 import { originOf } from '../http/serve.ts';
+import { wrongFormat } from './limits.ts';
 import { findUpload, finish, receive, receivedSize, reserve } from './receiving.ts';
 import type { UploadRow } from './receiving.ts';
 
@@ -22,7 +23,7 @@ export function serveFileStore(app: FastifyInstance, community: Community): void
   app.post('/v0/b/:bucket/o', async (request: Upload, reply) => {
     const { upload_id, name: path } = request.query;
     if (upload_id) return goOn(community, request, reply, upload_id);
-    if (!path || path.length > 1000) refuse('The file needs a name');
+    if (!path || path.length > 1000) malformed('The file needs a name');
     if (request.headers['x-goog-upload-protocol'] === 'multipart') return takeWhole(community, request, path);
 
     const content_type = playable(request.headers['x-goog-upload-header-content-type']);
@@ -48,7 +49,7 @@ async function goOn(community: Community, request: Upload, reply: FastifyReply, 
   const command = String(request.headers['x-goog-upload-command']);
   if (file.expires_at !== null && command.includes('upload')) {
     const offset = Number(request.headers['x-goog-upload-offset']);
-    if (!(offset >= 0 && offset <= (await receivedSize(community, name)))) refuse('A piece of this file is missing');
+    if (!(offset >= 0 && offset <= (await receivedSize(community, name)))) malformed('A piece of this file is missing');
     await receive(community, name, request.body as Readable, offset);
   }
   if (command.includes('finalize')) finish(community, name);
@@ -63,14 +64,14 @@ async function goOn(community: Community, request: Upload, reply: FastifyReply, 
 /** One body with two parts: a description, which adds nothing to path and type, and the bytes. */
 async function takeWhole(community: Community, request: Upload, path: string) {
   if (!(Number(request.headers['content-length']) <= largestWhole)) {
-    throw new Refusal('Sorry, this is larger than 1 MB', 413);
+    throw new Refusal(tooLarge(1), 413);
   }
   const body = await buffer(request.body as Readable);
   const boundary = /boundary=([^;\s]+)/.exec(request.headers['content-type'] ?? '')?.[1];
   const second = body.indexOf(`\r\n--${boundary}\r\n`);
   const start = body.indexOf('\r\n\r\n', second + 4) + 4;
   const end = body.lastIndexOf(`\r\n--${boundary}--`);
-  if (!boundary || second < 0 || end < start) refuse('Sorry, this file could not be read');
+  if (!boundary || second < 0 || end < start) malformed('This file could not be read');
   const content_type = playable(/content-type: *([^\r]+)/i.exec(body.toString('latin1', second, start))?.[1]);
   const name = reserve(community, { content_type, path, as_download: 0 });
   await receive(community, name, Readable.from([body.subarray(start, end)]));
@@ -79,7 +80,7 @@ async function takeWhole(community: Community, request: Upload, path: string) {
 }
 
 function playable(contentType: string | string[] | undefined): string {
-  return /^(audio|video)\/[\w.+-]+/.exec(String(contentType))?.[0] ?? refuse('Invalid file format');
+  return /^(audio|video)\/[\w.+-]+/.exec(String(contentType))?.[0] ?? refuse(wrongFormat);
 }
 
 /** Its sender asks right after the upload. Later on nobody learns the address of a file by trying paths. */

@@ -1,15 +1,22 @@
 import { statfsSync } from 'node:fs';
 import type { Community } from '../community.ts';
-import { Refusal } from '../http/refusal.ts';
+import { Refusal, tooLarge } from '../http/refusal.ts';
 
 const megabytes = 500;
+
+export const wrongFormat = { english: 'Invalid file format', hindi: 'फ़ाइल का फ़ॉर्मैट सही नहीं है' };
 
 /** Files end before the disk does: without room for the database nobody could write a word any more. */
 export function refuseWithoutRoom({ uploadsFolder }: Community, least = 2 ** 30): void {
   const { bavail, bsize } = statfsSync(uploadsFolder);
-  if (bavail * bsize < least) throw new Refusal('Sorry, there is no room for further files', 413);
+  if (bavail * bsize >= least) return;
+  const words = {
+    english: 'Sorry, there is no room for further files',
+    hindi: 'माफ़ कीजिए, और फ़ाइलों के लिए जगह नहीं बची है',
+  };
+  throw new Refusal(words, 413);
 }
 
 export function refuseLarger(size: number): void {
-  if (size > megabytes * 2 ** 20) throw new Refusal(`Sorry, this is larger than ${megabytes} MB`, 413);
+  if (size > megabytes * 2 ** 20) throw new Refusal(tooLarge(megabytes), 413);
 }

@@ -2,7 +2,7 @@ import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Community } from '../community.ts';
 import { refuse } from '../http/refusal.ts';
-import { refuseWithoutRoom } from './limits.ts';
+import { refuseWithoutRoom, wrongFormat } from './limits.ts';
 import { randomName } from '../community/secrets.ts';
 
 /** Uploaded files are reached under this path, each by a name that nobody can guess. */
@@ -12,7 +12,7 @@ export const uploadsPath = '/uploads/';
 export function storePictures(community: Community, pictures: Buffer[]): string[] {
   const { db, uploadsFolder } = community;
   refuseWithoutRoom(community);
-  const types = pictures.map(bytes => pictureType(bytes) ?? refuse('Invalid file format'));
+  const types = pictures.map(bytes => pictureType(bytes) ?? refuse(wrongFormat));
   return pictures.map((bytes, n) => {
     const name = `${randomName()}.${types[n]}`;
     writeFileSync(join(uploadsFolder, name), bytes);

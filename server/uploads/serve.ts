@@ -1,7 +1,7 @@
 import fastifyStatic from '@fastify/static';
 import type { FastifyInstance } from 'fastify';
 import type { Community } from '../community.ts';
-import { Refusal } from '../http/refusal.ts';
+import { notFound } from '../http/refusal.ts';
 import { serveFileStore } from './file-store.ts';
 import { uploadsPath } from './pictures.ts';
 import { refuseLarger } from './limits.ts';
@@ -27,7 +27,7 @@ export function serveUploads(app: FastifyInstance, { db, uploadsFolder }: Commun
       'SELECT content_type, as_download, shown_name FROM uploads WHERE name = ? AND expires_at IS NULL',
       [name],
     );
-    if (!file) throw new Refusal('Sorry, this file is not available', 404);
+    if (!file) notFound('file');
     reply.header('content-type', file.content_type);
     if (file.as_download)
       reply.header('content-disposition', `attachment; filename*=UTF-8''${encoded(file.shown_name ?? name)}`);

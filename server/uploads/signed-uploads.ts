@@ -3,8 +3,9 @@ import type { FastifyInstance, FastifyRequest } from 'fastify';
 import type { Community } from '../community.ts';
 import { uploadsPath } from './pictures.ts';
 import { oneOf, optional, text, withDefault } from '../http/fields.ts';
-import { Refusal, refuse } from '../http/refusal.ts';
+import { inEnglish, Refusal, refuse } from '../http/refusal.ts';
 import { openPost } from '../http/route.ts';
+import { wrongFormat } from './limits.ts';
 import { discard, findUpload, finish, move, receive, receivedPictureType, reserve } from './receiving.ts';
 
 export const signedUploadRoutes = [
@@ -13,7 +14,7 @@ export const signedUploadRoutes = [
     { body: { content_type: withDefault(text, ''), file_type: optional(oneOf('file')) } },
     ({ community, body, origin }) => {
       const document = body.file_type === 'file';
-      if (document && /image|audio|video/.test(body.content_type)) refuse('Invalid file format');
+      if (document && /image|audio|video/.test(body.content_type)) refuse(wrongFormat);
       const readable = /^[\w.+-]+\/[\w.+-]+(; ?charset=[\w-]+)?$/.test(body.content_type);
       const name = reserve(community, {
         content_type: readable ? body.content_type : 'application/octet-stream',
@@ -34,13 +35,13 @@ export function takeSignedUploads(app: FastifyInstance, community: Community): v
   };
   app.put<{ Params: { name: string } }>(`${uploadsPath}:name`, { onRequest }, async request => {
     const { name, content_type, as_download, expires_at, path } = findUpload(community, request.params.name);
-    if (expires_at === null || path) throw new Refusal('Sorry, this address has been used already', 403);
+    if (expires_at === null || path) throw new Refusal(inEnglish('Sorry, this address has been used already'), 403);
     // Whoever sends a file again must not lose it when the first, broken line ends at last.
     const arriving = reserve(community, { content_type, as_download, path });
     try {
       await receive(community, arriving, request.body as Readable);
       if (!as_download) {
-        const type = (await receivedPictureType(community, arriving)) ?? refuse('Invalid file format');
+        const type = (await receivedPictureType(community, arriving)) ?? refuse(wrongFormat);
         community.db.run('UPDATE uploads SET content_type = ? WHERE name = ?', [`image/${type}`, name]);
       }
       move(community, arriving, name);

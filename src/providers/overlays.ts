@@ -1,7 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import { Refusal } from '../device/refusal';
 import { wait } from '../device/waiting';
+import { type Words, wordsIn } from '../records/common';
 import { messageOf } from './api/api';
+import { GlobalStore } from './global-store';
 import { LanguagesProvider } from './languages';
 import { later } from './later';
 import { Opened } from './opened';
@@ -40,6 +42,7 @@ export class Overlays {
   private readonly alerts = later(() => import('@ionic/angular/alert-controller').then(m => m.AlertController));
   private readonly toasts = later(() => import('@ionic/angular/toast-controller').then(m => m.ToastController));
   private readonly loadings = later(() => import('@ionic/angular/loading-controller').then(m => m.LoadingController));
+  private readonly store = inject(GlobalStore);
   private readonly languages = inject(LanguagesProvider);
   private readonly opened = inject(Opened);
   private readonly ownTexts = ownTexts();
@@ -79,9 +82,12 @@ export class Overlays {
     return role !== undefined && role in buttons ? (role as Name) : undefined;
   }
 
-  async tell(message: string, options: { title?: string; ok?: string; closesOutside?: boolean } = {}): Promise<void> {
+  async tell(
+    message: string | Words,
+    options: { title?: string; ok?: string; closesOutside?: boolean } = {},
+  ): Promise<void> {
     const { ok, ...rest } = options;
-    await this.ask({ ...rest, message, buttons: { ok: ok || 'OK' } });
+    await this.ask({ ...rest, message: this.spoken(message), buttons: { ok: ok || 'OK' } });
   }
 
   /** A refusal in the server's words, or in the app's own. Without any, `fallback`, else the words for a lost connection. */
@@ -93,7 +99,8 @@ export class Overlays {
     return this.tell(reconnect, { title: no_internet, ok: options.ok });
   }
 
-  async toast(message: string, options: ToastOptions = {}): Promise<void> {
+  async toast(text: string | Words, options: ToastOptions = {}): Promise<void> {
+    const message = this.spoken(text);
     if (!message) return;
     const { duration = 3000, position = 'middle' } = options;
     const toasts = await this.toasts();
@@ -140,6 +147,10 @@ export class Overlays {
   private async indicator(message: string, spinner: 'dots' | null = 'dots'): Promise<HTMLIonLoadingElement> {
     const loadings = await this.loadings();
     return loadings.create({ message, spinner: spinner ?? undefined });
+  }
+
+  private spoken(message: string | Words): string {
+    return typeof message === 'string' ? message : wordsIn(message, this.store.language());
   }
 
   private wordsFor(error: unknown): string {

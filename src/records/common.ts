@@ -26,6 +26,13 @@ export type Language =
   | 'odia'
   | 'punjabi';
 
+/** What a member reads, in every language that the code itself speaks. */
+export type Words = { english: string; hindi: string } & Partial<Record<Language, string>>;
+
+export function wordsIn(words: Words, language: Language): string {
+  return words[language] ?? words.english;
+}
+
 export function isOn(flag: Flag | null | undefined): boolean {
   return flag === 1 || flag === true;
 }

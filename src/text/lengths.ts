@@ -1,3 +1,4 @@
+import type { Words } from '../records/common.ts';
 import { type Draft, mentionsIn } from './mentions.ts';
 
 /** The most characters of what members write, as they read it. The server refuses more, in these words. */
@@ -10,16 +11,22 @@ export const LONGEST = {
   line: 200,
   tag: 100,
 } as const;
-export const TOO_LONG = 'Oops, sorry! You exceeded the allowed text content limit';
+export const TOO_LONG: Words = {
+  english: 'Oops, sorry! You exceeded the allowed text content limit',
+  hindi: 'उफ़, माफ़ कीजिए! यह तय सीमा से ज़्यादा लंबा है',
+};
 
 /** In one text. */
 export const MOST_MENTIONS = 20;
-export const TOO_MANY_MENTIONS = `Sorry, a text can mention ${MOST_MENTIONS} members at most`;
+export const TOO_MANY_MENTIONS: Words = {
+  english: `Sorry, a text can mention ${MOST_MENTIONS} members at most`,
+  hindi: `माफ़ कीजिए, एक बार में ज़्यादा से ज़्यादा ${MOST_MENTIONS} सदस्यों का ज़िक्र किया जा सकता है`,
+};
 
-/** What the server would say against a text that is too long for its kind; "" when it fits. */
-export function refusalOf(draft: Draft, longest: number): string {
+/** What the server would say against a text that is too long for its kind. */
+export function refusalOf(draft: Draft, longest: number): Words | undefined {
   const mentions = mentionsIn(draft).length;
   if (mentions > MOST_MENTIONS) return TOO_MANY_MENTIONS;
   // The brackets around a name are never seen.
-  return draft.text.trim().length - 2 * mentions > longest ? TOO_LONG : '';
+  return draft.text.trim().length - 2 * mentions > longest ? TOO_LONG : undefined;
 }

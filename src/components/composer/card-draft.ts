@@ -1,5 +1,5 @@
 import { cardMethod, type CardMethod, type FeedItem, type Story } from '../../records/card';
-import type { Id, Language } from '../../records/common';
+import type { Id, Language, Words } from '../../records/common';
 import type { SentAttachment } from '../../records/media';
 import type { LocationAddress, MemberProfile } from '../../records/members';
 import type { AgeBand, ShowcaseCreateRequest, StoryCreateRequest } from '../../records/new-card';
@@ -51,9 +51,9 @@ export function isOption(text: string): boolean {
   return text.trim() !== '' && text.toLowerCase() !== ANY_OTHER.toLowerCase();
 }
 
-/** What the server would say against the options; "" when all of them fit. */
-export function refusalOfLines({ kind, options }: CardDraft): string {
-  return kind === 'poll' && options.some(option => option.trim().length > LONGEST.line) ? TOO_LONG : '';
+/** What the server would say against the options. */
+export function refusalOfLines({ kind, options }: CardDraft): Words | undefined {
+  return kind === 'poll' && options.some(option => option.trim().length > LONGEST.line) ? TOO_LONG : undefined;
 }
 
 interface Destination {

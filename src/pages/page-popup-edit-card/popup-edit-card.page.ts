@@ -5,7 +5,6 @@ import { Acquaintances } from '../../components/members/acquaintances';
 import { MentionField } from '../../components/writing/mention-field';
 import { controlNames } from '../../providers/control-names';
 import { closing } from '../../providers/navigation';
-import { Failure } from '../../providers/api/api';
 import { CardApi } from '../../providers/api/card-api';
 import { CardStore } from '../../providers/card-store';
 import { LanguagesProvider } from '../../providers/languages';
@@ -66,14 +65,15 @@ export class PopupEditCardPage implements OnInit {
 
   protected readonly updateCard = once(async () => {
     const [title, description] = [this.cardTitle(), this.cardDescription()];
+    const refusal = refusalOf(title, LONGEST.card) ?? refusalOf(description, LONGEST.card);
+    const frame = { title: this.labels()['oops'], ok: this.labels()['OK'] };
+    if (refusal) return this.overlays.tell(refusal, frame);
     try {
-      const refusal = refusalOf(title, LONGEST.card) || refusalOf(description, LONGEST.card);
-      if (refusal) throw new Failure(refusal);
       const { message } = await this.api.edit(this.storyId(), sentForm(title).trim(), sentForm(description).trim());
       await this.close('update_card');
       await this.overlays.toast(message, { duration: 1000 });
     } catch (error) {
-      await this.overlays.tellFailure(error, { title: this.labels()['oops'], ok: this.labels()['OK'] });
+      await this.overlays.tellFailure(error, frame);
     }
   });
 }
