@@ -79,11 +79,11 @@ export function hashtagsIn(text: string): string[] {
 
 export function followHashtags(db: Database, viewer: Viewer, ids: number[]): void {
   for (const id of ids) {
-    db.run('INSERT OR IGNORE INTO hashtag_follows (member_id, hashtag_id, followed_at) VALUES (?, ?, ?)', [
-      viewer.memberId,
-      id,
-      Date.now(),
-    ]);
+    db.run(
+      `INSERT INTO hashtag_follows (member_id, hashtag_id, followed_at, masked) VALUES (?, ?, ?, ?)
+        ON CONFLICT DO UPDATE SET masked = min(masked, excluded.masked)`,
+      [viewer.memberId, id, Date.now(), viewer.masked],
+    );
   }
 }
 

@@ -2,6 +2,7 @@ import type { Database } from '../data/database.ts';
 import { refuse } from '../http/refusal.ts';
 import { uploadsPath } from '../uploads/pictures.ts';
 import { indexCardsOf } from './card-search.ts';
+import { renewMask } from './new-member.ts';
 import { phoneNumber } from './phone-numbers.ts';
 import { day, isDay } from './times.ts';
 
@@ -31,6 +32,7 @@ export function saveIdentity(db: Database, identityId: number, card: IdentityCar
     });
   }
   db.update('identities', identityId, { ...card });
+  if (identityId < 0 && Object.values(card).some(written => written !== undefined)) renewMask(db, -identityId);
   if (card.name !== undefined && card.name !== former?.name) indexCardsOf(db, identityId);
 }
 

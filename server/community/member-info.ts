@@ -32,7 +32,9 @@ type InfoRow = Record<Attribute, string> & {
 /** An identity as other members see it: a mask shows little, a member what the fields of the role allow. */
 export function memberInfo(db: Database, viewer: Viewer, identityId: number): MemberInfo {
   const row = db.one<InfoRow>(
-    'SELECT members.*, identities.* FROM identities JOIN members ON members.id = member_id WHERE identities.id = ?',
+    `SELECT members.*, identities.*, coalesce(mask_gender, gender) AS gender, coalesce(mask_country, country) AS country,
+        coalesce(mask_role, membership_role) AS membership_role
+      FROM identities JOIN members ON members.id = member_id WHERE identities.id = ?`,
     [identityId],
   )!;
   const masked = identityId < 0;

@@ -19,4 +19,14 @@ export function addMask(db: Database, memberId: number): void {
     public_id: `_${randomName()}`,
     invite_code: randomName(8),
   });
+  renewMask(db, memberId);
+}
+
+/** From now on the mask tells of its member what is true today. Later changes are the member's alone. */
+export function renewMask(db: Database, memberId: number): void {
+  db.run(
+    `UPDATE identities SET mask_gender = gender, mask_country = country, mask_role = membership_role
+      FROM members WHERE members.id = member_id AND identities.id = ?`,
+    [-memberId],
+  );
 }

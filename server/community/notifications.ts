@@ -100,8 +100,8 @@ export function notify(
   const actor_id = unnamed.includes(cause) ? null : viewer.identityId;
   const told = listValue(card && actor_id === null ? members.filter(notWaiting(db, cause, card)) : members);
   db.run(
-    `INSERT INTO notifications (member_id, cause, actor_id, created_at, card_id, zone_id)
-      SELECT value, :cause, :actor_id, :now, :card, :zone FROM json_each(:told)`,
+    `INSERT INTO notifications (public_id, member_id, cause, actor_id, created_at, card_id, zone_id)
+      SELECT lower(hex(randomblob(10))), value, :cause, :actor_id, :now, :card, :zone FROM json_each(:told)`,
     { told, cause, actor_id, now: Date.now(), card: card?.id ?? null, zone: 'zone_id' in about ? about.zone_id : null },
   );
   db.run(

@@ -59,8 +59,9 @@ export class People {
     if (!missing.length) return;
     const rows = this.db.all<Person>(
       `
-      SELECT identities.id, public_id, name, image, designation, attribute_2,
-        gender, dob, display_location, city, country, membership_role, email, status
+      SELECT identities.id, public_id, name, image, designation, attribute_2, dob, display_location, city, email, status,
+        coalesce(mask_gender, gender) AS gender, coalesce(mask_country, country) AS country,
+        coalesce(mask_role, membership_role) AS membership_role
       FROM identities JOIN members ON members.id = member_id
       WHERE identities.id IN (SELECT value FROM json_each(?))`,
       [listValue(missing)],

@@ -116,12 +116,16 @@ export function ownProfile(db: Database, viewer: Viewer): MemberProfile {
   };
 }
 
-/** The tags that the viewer follows; of another member those that both follow. */
+/**
+ * The tags that the viewer follows; of another member those that both follow. What that one follows under the mask would
+ * tell whose mask writes about it.
+ */
 export function followedTags(db: Database, viewer: Viewer, other = viewer.memberId): HashtagRow[] {
   return db.all<HashtagRow>(
     `
     SELECT ${hashtagColumns} FROM hashtag_follows JOIN hashtags ON hashtags.id = hashtag_id
-    WHERE member_id = :member AND hashtag_id IN (SELECT hashtag_id FROM hashtag_follows WHERE member_id = :other)
+    WHERE member_id = :member AND (:other = :member
+      OR hashtag_id IN (SELECT hashtag_id FROM hashtag_follows WHERE member_id = :other AND masked = 0))
     ORDER BY folded`,
     { member: viewer.memberId, other },
   );

@@ -58,6 +58,11 @@ async function dayUnderMask(owner: number, status?: string): Promise<string[]> {
   ];
   const { id: chat } = (await mask.post('/get/chat/user', { to_user: ids[0] })).data;
 
+  // What the mask showed when it was saved stays when one of the two changes.
+  await wanda.post('/user/location/update', { country: 'Portugal', city: 'Lisboa' });
+  await wanda.post('/user/profile/update', { gender: b64('male') });
+  await noor.post('/user/hashtags/follow', { hashtags: tags });
+
   const phone = await listen(server.url, noor, cards, zone_id);
   const { comment } = (await mask.post(`/story/${lamp}/update-comment`, { description: b64('Hello') })).data;
   const { reply } = (await mask.post(`/story/comment/${comment.id}/reply`, { description: b64('Again') })).data;
@@ -76,6 +81,10 @@ async function dayUnderMask(owner: number, status?: string): Promise<string[]> {
   const other = server.client(yara.token.replace('member.', 'mask.'));
   const maskId = (await noor.get(`/feed/story/${glow}`)).data.feed.user.id;
   const named = [...cards.slice(3), comment.id, reply.id, zone_id, chat, maskId, ...ids.slice(1)];
+  // Whoever is named twice in a text hears of it once.
+  for (const id of ids) {
+    await yara.post(`/story/${lamp}/comment`, { description: b64(`@[${ids[0]}] @[${maskId}] @[${id}]`) });
+  }
   const { id: talk } = (await other.post('/get/chat/user', { to_user: maskId })).data;
   await other.post(`/chat/${talk}/send/message`, { message: b64('Paper Lantern?') });
   const read = ['/chat/new/list', `/feed/story/${glow}`, `/user/${maskId}/info`].map(path => other.get(path));

@@ -1,5 +1,6 @@
 import { mentionedIn } from '../community/mentions.ts';
 import type { Cause } from '../community/notifications.ts';
+import { randomName } from '../community/secrets.ts';
 import { hour } from '../community/times.ts';
 import { addCard } from './cards.ts';
 import { memberNamed } from './seed.ts';
@@ -23,7 +24,9 @@ export function seedNotifications(seed: Seed): void {
   const told: Told[] = [...aboutComments(seed), ...aboutCards(seed), ...aboutZones(seed)].filter(
     ({ member_id, actor_id }) => member_id !== Math.abs(actor_id ?? 0),
   );
-  for (const row of told.sort((a, b) => a.created_at - b.created_at)) db.insert('notifications', { ...row, unread: 0 });
+  for (const row of told.sort((a, b) => a.created_at - b.created_at)) {
+    db.insert('notifications', { ...row, public_id: randomName(), unread: 0 });
+  }
   db.run(`UPDATE notifications SET unread = 1 WHERE id IN (
     SELECT id FROM notifications AS newest WHERE newest.member_id = notifications.member_id ORDER BY created_at DESC, id DESC LIMIT 5)`);
   db.run(`UPDATE members SET new_notification_count =

@@ -4,13 +4,13 @@ import { tellEvent } from '../community/notifications.ts';
 import type { Cause } from '../community/notifications.ts';
 import { People } from '../community/people.ts';
 import { utcTime } from '../community/times.ts';
-import { rowId, visible } from '../community/visibility.ts';
+import { visible } from '../community/visibility.ts';
 import { page, pageSize } from '../http/fields.ts';
 import { notFound } from '../http/refusal.ts';
 import { get, post } from '../http/route.ts';
 
 interface NotificationRow {
-  id: number;
+  public_id: string;
   cause: Cause;
   actor_id: number | null;
   card_id: number | null;
@@ -42,7 +42,7 @@ export const notificationRoutes = [
         const actor = row.actor_id === null ? undefined : people.get(row.actor_id);
         const picture = actor ? actor.image : row.cause === 'zone_invite' ? row.zone_image : '/media/mark.svg';
         return {
-          id: String(row.id),
+          id: row.public_id,
           icon: toAddress(viewer, picture ?? '/media/person.svg'),
           message: [
             tellEvent(row, viewer.memberId, viewer.language, people),
@@ -59,11 +59,13 @@ export const notificationRoutes = [
   }),
 
   post('/notification/:id/read', {}, ({ db, viewer, params }) => {
-    const { changes } = db.run('UPDATE notifications SET unread = 0 WHERE id = ? AND member_id = ?', [
-      rowId(params.id),
+    const { changes } = db.run('UPDATE notifications SET unread = 0 WHERE public_id = ? AND member_id = ?', [
+      params.id,
       viewer.memberId,
     ]);
-    if (!changes) notFound('notification');
+    // Phones that were open when ids became random still hold numbers. What they name opens, and stays unread.
+    const isFormer = /^\d{1,15}$/.test(params.id);
+    if (!changes && !isFormer) notFound('notification');
     return { unread: 0 };
   }),
 ];
