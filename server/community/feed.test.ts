@@ -66,6 +66,34 @@ test.each([
   for (const member of misses) expect(await feedOf(member), member).not.toContain(card);
 });
 
+test('under the mask no card comes that reaches only a few: an answer would tell whose mask it is', async () => {
+  const { asha, noor, ben, chitra, meera } = as;
+  const mask = server.client(asha.token.replace('member.', 'mask.'));
+  const titles = async (who: Client): Promise<string[]> =>
+    (await who.get('/me/feed?page=1&page_size=50')).data.stories.map((item: any) => item.feed.title); // eslint-disable-line @typescript-eslint/no-explicit-any
+  const idOf = async (who: Client) => (await who.get('/me/profile')).data.id;
+  const { zone } = (await noor.post('/zone/create', { name: b64('Friends of books') })).data;
+  const invite = async (...members: Client[]) =>
+    noor.post(`/zone/${zone.id}/invite`, { invite_members: { users: await Promise.all(members.map(idOf)) } });
+  const publish = (who: Client, title: string, more: object) =>
+    who.post('/story/post/create', { title: b64(title), hashtags: [], ...more });
+
+  const aimed = { hashtags: [tag('design')] };
+  await invite(asha);
+  await publish(noor, 'What do you read?', { zone_id: zone.id, hashtags: [tag('allmembers')] });
+  await publish(mask, 'I read at night', { zone_id: zone.id });
+  await publish(noor, 'Who is 35?', { ...aimed, target_method: 'age_range', target_values: { min: 30, max: 40 } });
+  await publish(noor, 'Who lives here?', { ...aimed, target_method: 'location', target_values: { city: 'Bengaluru' } });
+  const few = ['Who lives here?', 'Who is 35?', 'What do you read?'];
+  expect(await titles(asha)).toEqual(expect.arrayContaining(few));
+  const seen = await titles(mask);
+  expect(seen).toContain('I read at night');
+  expect(seen.filter(title => few.includes(title))).toEqual([]);
+
+  await invite(ben, chitra, meera);
+  expect(await titles(mask)).toContain('What do you read?');
+});
+
 test('who follows no tag gets every public card', async () => {
   const esha = await server.signIn('esha');
   await as.ben.post('/story/post/create', { title: b64('Tagged for few'), hashtags: [tag('somethingrare')] });

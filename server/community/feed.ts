@@ -29,7 +29,17 @@ const fitting = `(cards.target_method = 'everyone' OR cards.author_id IN (:membe
   WHEN 'gender' THEN cards.target_values ->> '$' = :gender
   ELSE 1 END)`;
 
-const inFeed = `${visible} AND ${fitting} AND ${chosen}
+/** Where fewer read a card, an answer by a mask soon tells whose it is. */
+const fewest = 5;
+
+/** Cards for the members of a zone or the followers of a leader reach a mask only if they reach enough others. */
+const amongMany = `(:masked = 0 OR cards.author_id = -:member OR (cards.private_zone_id IS NULL AND cards.audience IS NULL)
+  OR ${fewest} <= CASE cards.audience
+    WHEN 'allfollowers' THEN (SELECT count(*) FROM leader_follows
+      WHERE zone_id = cards.zone_id AND leader_id = abs(cards.author_id))
+    ELSE (SELECT members_count FROM zones WHERE id = cards.zone_id) END)`;
+
+const inFeed = `${visible} AND ${fitting} AND ${chosen} AND ${amongMany}
   AND NOT EXISTS (SELECT 1 FROM hidden_cards WHERE member_id = :member AND card_id = cards.id)`;
 
 export function feedPage(db: Database, viewer: Viewer, slice: CardSlice): number[] {
@@ -61,12 +71,15 @@ export function countNewCards(db: Database, viewer: Viewer, page: number): numbe
   return count;
 }
 
-function reader(db: Database, { memberId }: Viewer) {
-  const { dob, ...fits } = db.one<{ dob: string; city: string; gender: string; untagged: number }>(
+/** A mask has neither age nor town: a card for just a few people would ask whether it is one of them. */
+function reader(db: Database, { memberId, identityId, masked }: Viewer) {
+  const { dob, city, ...fits } = db.one<{ dob: string; city: string; gender: string; untagged: number }>(
     `
-    SELECT dob, city, gender, NOT EXISTS (SELECT 1 FROM hashtag_follows WHERE member_id = members.id) AS untagged
-    FROM members WHERE id = ?`,
-    [memberId],
+    SELECT dob, city, coalesce(mask_gender, gender) AS gender,
+      NOT EXISTS (SELECT 1 FROM hashtag_follows WHERE member_id = members.id) AS untagged
+    FROM members JOIN identities ON member_id = members.id WHERE identities.id = ?`,
+    [identityId],
   )!;
-  return { member: memberId, age: getYears(dob) ?? -1, ...fits };
+  const known = masked ? { age: -1, city: '' } : { age: getYears(dob) ?? -1, city };
+  return { member: memberId, masked, ...known, ...fits };
 }
