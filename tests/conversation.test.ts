@@ -286,6 +286,8 @@ describe('when the connection is bad', () => {
     await button(asha, 'Remove video').waitFor();
     await say(asha, 'The whole film');
     const address = await entry(asha, 'The whole film').locator('video').getAttribute('src');
+    // The file's own name would tell everybody who made it.
+    expect(address).toMatch(/MerrowVidoes%2F[a-z\d]{20}(\.\w{3,4})?\?/);
     const arrived = Buffer.from(await (await fetch(address!)).arrayBuffer());
     expect(pieces).toBeGreaterThan(2);
     expect(arrived.equals(film.buffer)).toBe(true);

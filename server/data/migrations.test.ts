@@ -4,7 +4,9 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
 import { expect, test } from 'vitest';
+import { People } from '../community/people.ts';
 import { ownerOf } from '../community/sign-in-names.ts';
+import type { Viewer } from '../community/viewer.ts';
 import { Database } from './database.ts';
 
 const folder = join(import.meta.dirname, 'migrations');
@@ -12,6 +14,7 @@ const folder = join(import.meta.dirname, 'migrations');
 /** A database as it was before a migration. */
 function earlier(dataDir: string, migration: string): DatabaseSync {
   const db = new DatabaseSync(join(dataDir, 'community.sqlite'));
+  db.function('fold', { deterministic: true }, text => String(text).toLowerCase());
   db.exec('CREATE TABLE migrations (name TEXT PRIMARY KEY, applied_at INTEGER NOT NULL) STRICT');
   for (const name of readdirSync(folder).sort()) {
     if (name >= migration) break;
@@ -39,6 +42,39 @@ test('whoever could sign in before names had to be confirmed still can', async (
   expect(ownerOf(db, '+91-9822200001')).toBe(1);
   expect(ownerOf(db, 'm2@example.org')).toBe(2);
   expect(db.column('SELECT id FROM members WHERE phone IS NOT NULL')).toEqual([1]);
+  db.close();
+  await rm(dataDir, { recursive: true });
+});
+
+test('what told whose mask it is goes from communities that have it already', async () => {
+  const dataDir = await mkdtemp(join(tmpdir(), 'merrow-'));
+  const before = earlier(dataDir, '030-notification-ids.sql');
+  before.exec(`
+    INSERT INTO members (id, created_at, gender, country, membership_role, channel) VALUES (1, 0, 'female', 'India', 'alumni', '');
+    INSERT INTO identities (id, member_id, public_id, invite_code) VALUES (1, 1, '1', 'a'), (-1, 1, '_mask', 'b');
+    INSERT INTO cards (id, type, author_id, published_at, title, channel) VALUES (1, 'Story.Post', -1, 0, '', '');
+    INSERT INTO notifications (member_id, cause, card_id, created_at) VALUES (1, 'like', 1, 0), (1, 'vote', 1, 0);`);
+  const film = (name: string) => `/v0/b/merrow/o/MerrowVidoes%2F${name}?alt=media&token=tokenOfTheFilm`;
+  const sent = (...urls: string[]) => JSON.stringify(urls.map(url => ({ type: 'video', url, name: 'name_video' })));
+  before
+    .prepare('UPDATE cards SET attachments = ?')
+    .run(
+      sent('/uploads/plan', film('82g9k-Asha%20Menon%20PXL_20270101.mp4'), 'https://files.example.org/o/a%2Fb?token=c'),
+    );
+  before.close();
+
+  const db = new Database(dataDir);
+  expect(db.value('SELECT attachments FROM cards')).toBe(
+    sent('/uploads/plan', film('tokenOfTheFilm'), 'https://files.example.org/o/a%2Fb?token=c'),
+  );
+  const ids = db.column<string>('SELECT public_id FROM notifications');
+  expect(new Set(ids).size).toBe(2);
+  for (const id of ids) expect(id).toMatch(/^[0-9a-f]{20}$/);
+  db.run("UPDATE members SET country = 'Portugal'");
+  expect(new People(db, { memberId: 2, origin: '' } as Viewer).summary(-1, 'gender', 'country')).toMatchObject({
+    gender: 'female',
+    country: 'India',
+  });
   db.close();
   await rm(dataDir, { recursive: true });
 });

@@ -14,6 +14,7 @@ const fileStore = () => import('./file-store');
 const MOST_TRIES = 3;
 const NEXT_TRY_MS = 1000;
 const RECONNECT_TIMEOUT_MS = 10_000;
+const FILM_ENDING = /\.(3gp|avi|m4v|mkv|mov|mp4|webm)$/i;
 
 /** Brings what a member picked to where others can see it. An address counts only after its upload has succeeded. */
 @Injectable({ providedIn: 'root' })
@@ -32,8 +33,9 @@ export class Uploads {
 
   async video(clip: File, progress: (percent: number) => void): Promise<string> {
     const { storeFile } = await fileStore();
-    // Whoever knows the path of a film or recording can play it, so nobody may guess one.
-    const path = `${AppConfig.files.video}${randomName()}-${clip.name}`;
+    // Whoever knows the path of a film or recording can play it, so nobody may guess one. The film's own name stays out
+    // of it: everybody would read it, also on what a mask sends.
+    const path = `${AppConfig.files.video}${randomName()}${FILM_ENDING.exec(clip.name)?.[0].toLowerCase() ?? ''}`;
     return storeFile(path, await filmWithoutTraces(clip), clip.type, progress);
   }
 
