@@ -22,6 +22,8 @@ import { showTabIcon } from '../theme/edition';
 import { moveFocusWithPages } from './ionic';
 
 const SESSION_CHECK_TIMEOUT_MS = 12_000;
+/** Of a request for it. Then there is time for a second one. */
+const FIRST_TRY_MS = 6000;
 /** A quick start shows no waiting page; it would only flicker. */
 const WAITING_PAGE_DELAY_MS = 300;
 /** So long the home timeline waits for its cards and prompts, to draw them together: nothing is pushed away then. */
@@ -103,11 +105,12 @@ export class StartUp {
   private async check(): Promise<PageName> {
     const limit = new AbortController();
     const timer = setTimeout(() => limit.abort(), SESSION_CHECK_TIMEOUT_MS);
+    const patience = { signal: limit.signal, timeout: FIRST_TRY_MS };
     try {
       const version = await appVersion();
       // Asked for together; what comes counts only once the session has proved valid.
       const { profile, home } = this.api.askAhead(() => ({
-        profile: this.profile.read(limit.signal),
+        profile: this.profile.read(patience),
         home: Promise.allSettled([
           this.cards.feed(1, version),
           this.prompts.flashCards(version),
@@ -115,7 +118,7 @@ export class StartUp {
         ]),
       }));
       profile.catch(() => undefined);
-      const session = await this.session.check(limit.signal);
+      const session = await this.session.check(patience);
       this.analytics.track('Token validation api call - device id - ');
       if (session !== 'valid') return 'Onboarding01Page';
       await this.profile.take(await profile);

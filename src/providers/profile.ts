@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { MemberProfile } from '../records/members';
 import { writeStored } from '../device/storage';
-import { Api } from './api/api';
+import { Api, type Waiting } from './api/api';
 import { GlobalStore } from './global-store';
 import { MemberState } from './member-state';
 
@@ -18,8 +18,8 @@ export class ProfileService {
   readonly me = this.store.myProfileData.asReadonly();
 
   /** The fresh record, without showing it anywhere yet. */
-  read(signal?: AbortSignal): Promise<MemberProfile> {
-    return this.api.get<MemberProfile>('/me/profile', { headers: 'alt', signal });
+  read(patience: Waiting = {}): Promise<MemberProfile> {
+    return this.api.get<MemberProfile>('/me/profile', { headers: 'alt', ...patience });
   }
 
   async load(): Promise<MemberProfile> {

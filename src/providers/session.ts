@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { readStored, removeStored, writeStored } from '../device/storage';
 import type { MemberProfile } from '../records/members';
 import { Analytics } from './analytics';
-import { Api, insist, isRefusal, messageOf } from './api/api';
+import { Api, insist, isRefusal, messageOf, type Waiting } from './api/api';
 import { GlobalStore } from './global-store';
 import { MemberState } from './member-state';
 import { Navigation } from './navigation';
@@ -60,10 +60,14 @@ export class SessionService {
   }
 
   /** "valid", "refused" (sign in again, the record stays), or "over" (what belonged to the session is dropped). */
-  async check(signal: AbortSignal): Promise<'valid' | 'refused' | 'over'> {
+  async check(patience: Waiting): Promise<'valid' | 'refused' | 'over'> {
     const token = this.signIn?.token ?? '';
     try {
-      const { user } = await this.api.get<{ user: number }>('/user/token/validate', { headers: 'alt', token, signal });
+      const { user } = await this.api.get<{ user: number }>('/user/token/validate', {
+        headers: 'alt',
+        token,
+        ...patience,
+      });
       return user === 1 ? 'valid' : 'refused';
     } catch (error) {
       if (!isRefusal(error)) throw error;
@@ -117,7 +121,7 @@ export class SessionService {
 
   /** Ends the session on the server first; a refusal leaves everything as it is and is thrown on. */
   async logOut(): Promise<void> {
-    await this.api.post('/user/logout', {}, { token: this.signIn?.token ?? '' });
+    await this.api.post('/user/logout', {}, { token: this.signIn?.token ?? '', onlyOnce: true });
     this.signIn = null;
     this.api.token = null;
     this.forget();

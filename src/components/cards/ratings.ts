@@ -66,7 +66,7 @@ export class Ratings {
     const text = sentForm(view.reply.draft());
     const delivery = {
       known: () => [],
-      send: () => this.api.rate(feed.id, text, rating),
+      send: (request_id: string) => this.api.rate(feed.id, text, rating, request_id),
       // Nobody rates a card twice.
       find: async () => [await this.api.card(feed.id)].find(({ user }) => isAnswered(user)),
     };

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { AppConfig } from '../../editions/app-config';
 import { type Answer, FirstRequests } from './first-requests';
+import { Line, type Patience } from './line';
 
 /** A request that was refused or never arrived. `message` is written for the member; "" when nothing readable came back. */
 export class Failure extends Error {
@@ -57,11 +58,15 @@ function headersOf(set: HeaderSet, token: string, hasBody: boolean): Record<stri
 /** An answer that nobody has asked for by then would be old when somebody does. */
 const KEPT_AHEAD_MS = 5000;
 
-interface Options {
+/** How long somebody waits for an answer. */
+export interface Waiting extends Pick<Patience, 'timeout'> {
+  signal?: AbortSignal;
+}
+
+interface Options extends Patience, Waiting {
   headers?: HeaderSet;
   /** In place of the token in use. */
   token?: string;
-  signal?: AbortSignal;
 }
 
 @Injectable({ providedIn: 'root' })
@@ -69,6 +74,7 @@ export class Api {
   /** The session token of the identity in use; written by SessionService alone. */
   token: string | null = null;
   private readonly first = inject(FirstRequests);
+  private readonly line = inject(Line);
   private readonly ahead = new Map<string, Promise<unknown>>();
   private isAhead = false;
 
@@ -85,7 +91,8 @@ export class Api {
     }
   }
 
-  // No request gives up by itself: one that the server is still working on would then be sent twice.
+  // A request without an answer gives up and is sent once more, so what it does must come to the same when it is done twice:
+  // it only reads, names a state, or bears a `request_id`, under which the server takes it once. All others are sent `onlyOnce`.
 
   /** The `data` of the answer. */
   async get<T>(path: string, options?: Options): Promise<T> {
@@ -99,7 +106,14 @@ export class Api {
   /** The whole answer, for the few requests whose value stands beside `data`. */
   request<T>(method: 'GET' | 'POST', path: string, body?: object, options: Options = {}): Promise<T> {
     const { headers = 'auth', token = this.token ?? '', signal } = options;
-    const sent = { method, headers: headersOf(headers, token, !!body), body: body && JSON.stringify(body), signal };
+    const sent: RequestInit & { body?: string } = {
+      method,
+      headers: headersOf(headers, token, !!body),
+      body: body && JSON.stringify(body),
+      // A browser would hold it back for long while an equal one is under way.
+      cache: 'no-store',
+      signal,
+    };
     const words = [method, path, token, sent.body].join(' ');
     const known = this.isAhead ? undefined : this.ahead.get(words);
     this.ahead.delete(words);
@@ -107,7 +121,7 @@ export class Api {
     // What only asks can be asked once more by the next start.
     const isHarmless = method === 'GET' || this.isAhead;
     if (isHarmless && token === (this.token ?? '')) this.first.note(words, AppConfig.serverUrl + path, sent, token);
-    const answer = this.send<T>(AppConfig.serverUrl + path, sent, this.first.take(words, signal));
+    const answer = this.send<T>(AppConfig.serverUrl + path, sent, options, this.first.take(words, signal));
     if (this.isAhead) this.keep(words, answer);
     return answer;
   }
@@ -118,23 +132,10 @@ export class Api {
     answer.then(() => setTimeout(drop, KEPT_AHEAD_MS), drop);
   }
 
-  private async send<T>(address: string, sent: RequestInit, early?: Promise<Answer>): Promise<T> {
-    const { isOk, content } = (early && (await early)) ?? (await this.ask(address, sent));
-    if (isOk && content && typeof content === 'object') return content as T;
-    const { status, error } = (content ?? {}) as { status?: number; error?: { message?: unknown } };
+  private async send<T>(address: string, sent: RequestInit, patience: Patience, early?: Promise<Answer>): Promise<T> {
+    const answer = (early && (await early)) ?? (await this.line.send(address, sent, patience));
+    if (answer?.isOk && answer.content && typeof answer.content === 'object') return answer.content as T;
+    const { status, error } = (answer?.content ?? {}) as { status?: number; error?: { message?: unknown } };
     throw new Failure(typeof error?.message === 'string' ? error.message : '', status);
-  }
-
-  private async ask(address: string, sent: RequestInit): Promise<NonNullable<Answer>> {
-    let isOk = false;
-    let content: unknown;
-    try {
-      const response = await fetch(address, sent);
-      isOk = response.ok;
-      content = await response.json();
-    } catch (error) {
-      if (sent.signal?.aborted) throw error;
-    }
-    return { isOk, content };
   }
 }

@@ -106,24 +106,26 @@ export class CardApi {
   }
 
   countShare(id: Id, channel: ShareChannel): Promise<unknown> {
-    return this.api.post(path`/story/${id}/share/count/increment`, { channel });
+    return this.api.post(path`/story/${id}/share/count/increment`, { channel }, { onlyOnce: true });
   }
 
   // Votes and ratings
 
   vote(optionId: Id, pollType: 'poll' | 'recommend'): Promise<{ poll_response?: { id: Id } }> {
-    return this.api.post('/story/poll/response/create', { poll_option_id: optionId, poll_type: pollType });
+    const body = { poll_option_id: optionId, poll_type: pollType };
+    return this.api.post('/story/poll/response/create', body, { onlyOnce: true });
   }
 
   recommend(id: Id, text: string, request_id?: string): Promise<FeedItem> {
     return this.api.post(path`/story/poll/${id}/add/recommendation`, { recommendation: toBase64(text), request_id });
   }
 
-  rate(id: Id, text: string, rating: number | 'not_sure'): Promise<FeedItem> {
+  rate(id: Id, text: string, rating: number | 'not_sure', request_id?: string): Promise<FeedItem> {
     return this.api.post('/story/review/response/create', {
       description: toBase64(text),
       ...(rating === 'not_sure' ? { not_sure: true } : { percentage: rating }),
       review_id: id,
+      request_id,
     });
   }
 
@@ -134,7 +136,7 @@ export class CardApi {
   }
 
   delete(id: Id): Promise<unknown> {
-    return this.api.post(path`/story/${id}/delete`);
+    return this.api.post(path`/story/${id}/delete`, {}, { onlyOnce: true });
   }
 
   /** Takes a card out of the own feed; the id is the entry's, not the card's. */
@@ -147,7 +149,7 @@ export class CardApi {
   }
 
   togglePin(id: Id, zoneId: Id): Promise<{ message: string }> {
-    return this.api.post(path`/story/${id}/pincard/toggle`, { zone_id: zoneId });
+    return this.api.post(path`/story/${id}/pincard/toggle`, { zone_id: zoneId }, { onlyOnce: true });
   }
 
   // Comments and replies
@@ -189,10 +191,10 @@ export class CardApi {
   }
 
   deleteComment(id: Id): Promise<unknown> {
-    return this.api.post(path`/comment/${id}/delete`);
+    return this.api.post(path`/comment/${id}/delete`, {}, { onlyOnce: true });
   }
 
   deleteReply(id: Id): Promise<unknown> {
-    return this.api.post(path`/comment/reply/${id}/delete`);
+    return this.api.post(path`/comment/reply/${id}/delete`, {}, { onlyOnce: true });
   }
 }

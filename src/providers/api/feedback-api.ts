@@ -14,6 +14,6 @@ export class FeedbackApi {
   private readonly api = inject(Api);
 
   async send(feedback: Feedback): Promise<void> {
-    await this.api.post('/user/feedback', feedback);
+    await this.api.post('/user/feedback', feedback, { onlyOnce: true });
   }
 }

@@ -23,7 +23,7 @@ export class MeetingApi {
   }
 
   create({ account_id, auth }: VideoAccount, { zone, topic, host, invited }: MeetingRequest): Promise<Meeting> {
-    return this.api.post('/zone/create_meeting', {
+    const body = {
       user_ids: invited,
       host_user_id: host,
       video_type: 'VIDEO',
@@ -31,11 +31,12 @@ export class MeetingApi {
       user_id: account_id,
       auth,
       topic: topic || 'tessalo',
-    });
+    };
+    return this.api.post('/zone/create_meeting', body, { onlyOnce: true });
   }
 
   async mail({ join_url }: Meeting, participants: readonly { email: string; name: string }[]): Promise<void> {
     // Whatever the field is called: who is invited joins, and doesn't start.
-    await this.api.post('/util/send-zoom-mail', { start_url: join_url, participants });
+    await this.api.post('/util/send-zoom-mail', { start_url: join_url, participants }, { onlyOnce: true });
   }
 }

@@ -24,14 +24,15 @@ export class SignInApi {
     const answer = await this.api.post<{ data?: CodeSent } | null>(
       '/user/invite/request',
       { user_name, data: 'app' },
-      { headers: 'none' },
+      { headers: 'none', onlyOnce: true },
     );
     return answer?.data ?? {};
   }
 
   /** Returns what the server says about the fresh code. */
   async forgotCode(user_name: string): Promise<string> {
-    return (await this.api.post<{ message: string }>('/user/forgot/code', { user_name }, { headers: 'json' })).message;
+    const options = { headers: 'json', onlyOnce: true } as const;
+    return (await this.api.post<{ message: string }>('/user/forgot/code', { user_name }, options)).message;
   }
 
   /** A code works once. When no answer comes, the same `request_id` may send it again. */

@@ -83,7 +83,7 @@ export class ZoneApi {
   /** What the server says about it; "" when its answer got lost, but the member is out of the zone. */
   async leave(id: Id): Promise<string> {
     try {
-      return (await this.api.post<Message>(path`/zone/${id}/leave`)).message;
+      return (await this.api.post<Message>(path`/zone/${id}/leave`, {}, { onlyOnce: true })).message;
     } catch (error) {
       if (isRefusal(error) || !(await this.isOutside(id))) throw error;
       return '';
