@@ -71,7 +71,6 @@ export default defineConfig(
   },
   {
     files: ['src/**/*.html'],
-    ignores: ['src/index.html'],
     extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
   },
 
