@@ -1,3 +1,4 @@
+import { LONGEST } from '../text/lengths';
 import type { EditionConfig } from './edition-config';
 
 /** Filled in by a build that is given a server; a phone can't do without. */
@@ -5,7 +6,6 @@ declare const SERVER_URL: string | undefined;
 
 /** What editions share unless they say otherwise: a community server on one machine, and the looks of most of them. */
 export const common = {
-  production: true,
   serverUrl: typeof SERVER_URL === 'string' ? SERVER_URL : '',
   releaseDate: '29-Jun-2021',
   releaseVersion: '5.9.0',
@@ -24,8 +24,7 @@ export const common = {
     measurementId: 'local',
   },
   files: { video: '/MerrowVidoes/', audio: '/ MerrowAudios/' },
-  cardTitleTextLimit: '3000',
-  cardDescrpTextLimit: '3000',
+  cardTitleTextLimit: LONGEST.card,
   config: '/util/get-config/merrow',
   labelsConfig: '/util/get/onboarding/labels/MERROW',
   localServices: true,

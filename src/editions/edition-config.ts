@@ -1,3 +1,5 @@
+import type { LabelName } from '../providers/label-loader';
+
 /**
  * What one build is made for. Everything in which editions differ has a name here, so that no page asks for the edition's
  * own. What a community's administrators may change comes from the server instead. A new edition is one more file beside
@@ -7,7 +9,6 @@ export interface EditionConfig {
   appName: string;
   /** Under which phones and their stores know the app. It can't change once a store has it. */
   appId: string;
-  production: boolean;
   /** Base address of the community's server, without a final slash; "" is the address that the page came from. */
   serverUrl: string;
   releaseDate: string;
@@ -28,8 +29,7 @@ export interface EditionConfig {
     measurementId: string;
   };
   files: { video: string; audio: string };
-  cardTitleTextLimit: string;
-  cardDescrpTextLimit: string;
+  cardTitleTextLimit: number;
   config: string;
   labelsConfig: string;
 
@@ -68,12 +68,15 @@ export interface EditionConfig {
   /** The label of the row for a member's position on that card. */
   positionLabel: 'designation_placeholder' | 'position_placeholder';
   /** The label that holds the text of the about page. */
-  aboutLabel: string | null;
+  aboutLabel: LabelName<'ABOUT'> | null;
   /** How the labels of the welcome note begin, and which one names its picture. */
-  welcomeNote: { prefix: string; icon: string };
+  welcomeNote: { prefix: WelcomeNote; icon: LabelName<'WELCOMENOTE'> };
   /** The app for iPhones can be had; otherwise invitations say that it is coming. */
   hasIosApp: boolean;
 }
+
+type WelcomeNote =
+  LabelName<'WELCOMENOTE'> extends infer Name ? (Name extends `${infer Prefix}welcome_note` ? Prefix : never) : never;
 
 type EditionColour =
   | 'sign-in-panel'

@@ -39,7 +39,7 @@ it('fills in the community’s name and follows a change of language', async () 
   await languages.restore();
   TestBed.inject(GlobalStore).name.set('A $& B');
   expect(labels()).toEqual({ about: 'About A $& B', both: 'A $& B, A $& B' });
-  expect(`${labels()['missing']}`).toBe('');
+  expect(`${labels()['version']}`).toBe('');
   await languages.choose('hindi');
   expect(labels()['about']).toBe('A $& B के बारे में');
   expect(document.documentElement).toMatchObject({ lang: 'hi', dir: 'ltr' });

@@ -5,7 +5,7 @@ import { wait } from '../device/waiting';
 import type { Language } from '../records/common';
 import { Api } from './api/api';
 import { GlobalStore, type LanguageEntry } from './global-store';
-import { type Labels, LabelsTranslateLoader, type LabelTable } from './label-loader';
+import { type Labels, type LabelsOf, LabelsTranslateLoader, type LabelTable, type Section } from './label-loader';
 import { NO_INTERNET, type NoInternetTexts } from './no-internet';
 import { once } from './once';
 
@@ -112,13 +112,13 @@ export class LanguagesProvider {
   }
 
   /** One screen's labels, with the community's name filled in; they follow a change of language. */
-  section(name: string): Signal<Labels> {
+  section<S extends Section>(name: S): Signal<LabelsOf<S>> {
     let section = this.sections.get(name);
     if (!section) {
       section = computed(() => complete(this.fill(this.table()[name] ?? {})));
       this.sections.set(name, section);
     }
-    return section;
+    return section as Signal<LabelsOf<S>>;
   }
 
   getErrorMessage(language: Language): NoInternetTexts {

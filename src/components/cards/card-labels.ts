@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import type { LabelName } from '../../providers/label-loader';
 import { LanguagesProvider } from '../../providers/languages';
 import type { CardVariant } from './card-variants';
 
@@ -68,7 +69,7 @@ export type CardLabel =
   | 'zone_no_longer';
 
 /** The profile pages name some of them differently. */
-const ON_PROFILES: Partial<Record<CardLabel, string>> = {
+const ON_PROFILES: Partial<Record<CardLabel, LabelName<CardVariant['labels']>>> = {
   be_first_vote: 'be_the_first_vote',
   be_first_rate: 'be_the_first_rate',
   voted_already: 'your_vote_is_already_in',

@@ -18,7 +18,7 @@ const ATTACHED = {
   video: { icon: videocamOutline, label: 'posted_video' },
   audio: { icon: micOutline, label: 'voice_message' },
   file: { icon: documentOutline, label: 'posted_file' },
-};
+} as const;
 
 /** A chat in the list: with whom, what was said last, and how much of it is new. */
 @Component({

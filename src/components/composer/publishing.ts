@@ -98,7 +98,7 @@ export class Publishing {
     const { kind, title, reshare } = draft;
     const names = { post: composer.variant.postEvent, rate: 'review', poll: 'poll', ask: 'recommend' };
     this.logCard(names[kind]);
-    const refusal = refusalOf(title, Number(AppConfig.cardTitleTextLimit)) ?? refusalOfLines(draft);
+    const refusal = refusalOf(title, AppConfig.cardTitleTextLimit) ?? refusalOfLines(draft);
     if (refusal) return this.overlays.tell(refusal);
     if (reshare) this.countShare(reshare.originalId);
     const destination = { zoneId: audience.zone?.id ?? '', tags: audience.tags };

@@ -3,6 +3,7 @@ import { Component, computed, inject } from '@angular/core';
 import { attachOutline } from 'ionicons/icons';
 import { AppConfig } from '../../editions/app-config';
 import { controlNames } from '../../providers/control-names';
+import type { LabelName } from '../../providers/label-loader';
 import { LanguagesProvider } from '../../providers/languages';
 import { Overlays } from '../../providers/overlays';
 import { TOO_LONG } from '../../text/lengths';
@@ -13,8 +14,9 @@ import { TypedLink } from '../writing/typed-link';
 import { MentionField } from '../writing/mention-field';
 import type { ComposedKind } from './card-draft';
 import { Composer, TITLE } from './composer';
+import type { ComposerVariant } from './composer-variants';
 
-const PROMPTS: Record<ComposedKind, string> = {
+const PROMPTS: Record<ComposedKind, LabelName<ComposerVariant['labels']>> = {
   post: 'what_say_you',
   rate: 'ask_for_rating',
   poll: 'run_a_poll',
@@ -38,10 +40,8 @@ export class TitleField {
   private readonly labels = inject(LanguagesProvider).section(this.composer.variant.labels);
 
   protected readonly attachOutline = attachOutline;
-  protected readonly prompt = computed(() => (this.labels()[PROMPTS[this.composer.prompt()]] ?? '').trim());
-  protected readonly left = computed(
-    () => Number(AppConfig.cardTitleTextLimit) - this.composer.draft().title.text.length,
-  );
+  protected readonly prompt = computed(() => this.labels()[PROMPTS[this.composer.prompt()]].trim());
+  protected readonly left = computed(() => AppConfig.cardTitleTextLimit - this.composer.draft().title.text.length);
   protected readonly people = (query: string) => this.composer.people(query);
 
   protected myTitle(title: Draft): void {

@@ -6,6 +6,7 @@ import { ListLoader } from '../../components/layout/list-loader';
 import { PageHeader } from '../../components/layout/page-header';
 import { controlNames } from '../../providers/control-names';
 import { FeedbackApi } from '../../providers/api/feedback-api';
+import type { LabelName } from '../../providers/label-loader';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { once } from '../../providers/once';
@@ -14,20 +15,20 @@ import { Uploads } from '../../providers/uploads';
 import type { SentAttachment } from '../../records/media';
 
 /** What feedback may be about, as the server knows it, and its label. */
-const FEATURES = {
-  overall: 'overall',
-  login: 'login',
-  home: 'home_feed',
-  cards: 'cards',
-  profile: 'profile',
-  tags: 'tags',
-  zones: 'zones',
-  personalchat: 'individual_chat',
-  groupchat: 'group_chat',
-  invites: 'invites',
-  notifications: 'notifications',
-  other: 'other',
-};
+const FEATURES: [value: string, label: LabelName<'FEEDBACK'>][] = [
+  ['overall', 'overall'],
+  ['login', 'login'],
+  ['home', 'home_feed'],
+  ['cards', 'cards'],
+  ['profile', 'profile'],
+  ['tags', 'tags'],
+  ['zones', 'zones'],
+  ['personalchat', 'individual_chat'],
+  ['groupchat', 'group_chat'],
+  ['invites', 'invites'],
+  ['notifications', 'notifications'],
+  ['other', 'other'],
+];
 const MOST_PICTURES = 10;
 
 /** Praise, wishes and faults, with pictures. */
@@ -44,7 +45,7 @@ export class FeedbackPage {
   private readonly uploads = inject(Uploads);
 
   protected readonly names = controlNames();
-  protected readonly features = Object.entries(FEATURES);
+  protected readonly features = FEATURES;
   protected readonly icons = { attach: attachOutline, close: closeOutline };
   protected readonly labels = inject(LanguagesProvider).section('FEEDBACK');
 

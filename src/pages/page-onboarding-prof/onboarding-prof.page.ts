@@ -12,6 +12,7 @@ import {
 } from '../../components/membership/field-rules';
 import { MembershipField } from '../../components/membership/membership-field';
 import { GlobalStore } from '../../providers/global-store';
+import type { Labels, LabelsOf } from '../../providers/label-loader';
 import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
 import type { ChosenPlace } from '../../providers/places';
@@ -53,7 +54,7 @@ export class OnboardingProfPage implements PageHooks {
   protected readonly place = signal<ChosenPlace | undefined>(undefined);
 
   private readonly fields = computed<Field[]>(() => {
-    const labels = this.labels();
+    const labels: Labels & LabelsOf<'MEMBERSHIP'> = this.labels();
     const [employer = '', year = ''] = this.keys();
     return [
       row('name', 'input', labels['name_placeholder']),

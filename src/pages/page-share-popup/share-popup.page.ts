@@ -15,6 +15,7 @@ import { type SharedText, type ShareWay, shareVia } from '../../device/share';
 import { closing } from '../../providers/navigation';
 import { CardApi } from '../../providers/api/card-api';
 import { GlobalStore } from '../../providers/global-store';
+import type { LabelName } from '../../providers/label-loader';
 import { LanguagesProvider } from '../../providers/languages';
 import { Overlays } from '../../providers/overlays';
 import type { MemberProfile } from '../../records/members';
@@ -46,7 +47,7 @@ export class SharePopupPage {
   protected readonly labels = inject(LanguagesProvider).section('POPUPSHARE');
   protected readonly icons = { arrowRedoOutline, repeatOutline };
   protected readonly channels = CHANNELS;
-  protected readonly rows: Record<ShareWay, { icon: string; label: string }> = {
+  protected readonly rows: Record<ShareWay, { icon: string; label: LabelName<'POPUPSHARE'> }> = {
     email: { icon: mailOutline, label: 'gmail' },
     whatsapp: { icon: logoWhatsapp, label: 'whatsapp' },
     facebook: { icon: logoFacebook, label: 'facebook' },
@@ -94,6 +95,6 @@ export class SharePopupPage {
   }
 }
 
-function whyMissing(way: ShareWay): string {
+function whyMissing(way: ShareWay): LabelName<'POPUPSHARE'> {
   return way === 'facebook' && platformName() === 'ios' ? 'failed_share_via_facebook' : `${way}_not_installed`;
 }
