@@ -10,11 +10,25 @@ import { hour } from './times.ts';
 import { acceptInvitations } from './zone-invitations.ts';
 
 const triesInAnHour = 10;
+const codesInAnHour = 10;
 const codeLife = hour / 4;
+/** So many letters that no number of guesses finds them. */
+const longCode = 12;
 
-/** A code to send; it replaces an earlier one. */
-export function makeCode(db: Database, userName: string): string {
-  const code = randomName(6, 'abcdefghijkmnpqrstuvwxyz23456789');
+/**
+ * A code to send, in place of an earlier one. Undefined where many went out within the hour: the last of them, a long one,
+ * still works. Whoever asks in somebody else's name fills no mailbox and locks nobody out.
+ */
+export function makeCode(db: Database, userName: string): string | undefined {
+  const { sent, wrong } = triesOf(db, userName);
+  const works = db.value('SELECT 1 FROM sign_in_codes WHERE user_name = ? AND used_by IS NULL AND expires_at > ?', [
+    userName,
+    Date.now(),
+  ]);
+  if (works && sent >= codesInAnHour) return undefined;
+  countTry(db, userName, { codeSent: true });
+  const isLong = sent + 1 >= codesInAnHour || wrong >= triesInAnHour;
+  const code = randomName(isLong ? longCode : 6, 'abcdefghijkmnpqrstuvwxyz23456789');
   storeCode(db, userName, code);
   return code;
 }
@@ -39,26 +53,32 @@ export function useCode(db: Database, userName: string, code: string, requestId 
   );
 }
 
-/** Guessing is limited per address and over all its codes, so a new code brings no new guesses. */
-export function refuseTooManyTries(db: Database, userName: string): void {
-  const now = Date.now();
-  const since = now - hour;
-  // A clock that was set back leaves tries in the future, which would lock the address until then.
-  db.run('DELETE FROM sign_in_tries WHERE tried_at <= ? OR tried_at > ?', [since, now]);
-  const tries = db.column<number>('SELECT tried_at FROM sign_in_tries WHERE user_name = ? ORDER BY tried_at', [
-    userName,
-  ]);
-  if (tries.length < triesInAnHour) return;
-  const minutes = Math.max(1, Math.ceil((tries[tries.length - triesInAnHour] - since) / 60_000));
+/**
+ * Guessing is limited per address and over all its short codes. A long one still opens the account then, so nobody is kept
+ * out by others who guess.
+ */
+export function refuseGuessing(db: Database, userName: string, code: string): void {
+  if (code.length >= longCode || triesOf(db, userName).wrong < triesInAnHour) return;
   const words = {
-    english: `Too many tries. Please try again in ${minutes} ${minutes === 1 ? 'minute' : 'minutes'}`,
-    hindi: `बहुत बार कोशिश हो चुकी है। कृपया ${minutes} मिनट बाद फिर कोशिश करें`,
+    english: 'Too many tries. Please ask for a new code',
+    hindi: 'बहुत बार कोशिश हो चुकी है। कृपया नया कोड माँगिए',
   };
   throw new Refusal(words, 429);
 }
 
-export function countTry(db: Database, userName: string): void {
-  db.run('INSERT INTO sign_in_tries VALUES (?, ?)', [userName, Date.now()]);
+/** What has happened to an address within the last hour. */
+function triesOf(db: Database, userName: string): { sent: number; wrong: number } {
+  const now = Date.now();
+  // A clock that was set back leaves tries in the future, which would count until then.
+  db.run('DELETE FROM sign_in_tries WHERE tried_at <= ? OR tried_at > ?', [now - hour, now]);
+  return db.one(
+    'SELECT total(code_sent) AS sent, total(NOT code_sent) AS wrong FROM sign_in_tries WHERE user_name = ?',
+    [userName],
+  )!;
+}
+
+export function countTry(db: Database, userName: string, { codeSent = false } = {}): void {
+  db.insert('sign_in_tries', { user_name: userName, tried_at: Date.now(), code_sent: codeSent });
 }
 
 export function forgiveTries(db: Database, userName: string): void {

@@ -1,5 +1,5 @@
 import type { FastifyInstance } from 'fastify';
-import { storeCode } from '../community/sign-in.ts';
+import { forgiveTries, storeCode } from '../community/sign-in.ts';
 import type { Database } from '../data/database.ts';
 
 /** Signs in the members of the demo community, and nobody else. */
@@ -13,7 +13,10 @@ export function keepDoorOpen(app: FastifyInstance, db: Database): void {
       const { user_name, code } = Object(request.body) as Record<string, unknown>;
       const [name, typed] = [user_name, code].map(text => String(text).trim().toLowerCase());
       const known = db.value('SELECT 1 FROM demo_accounts WHERE user_name = ?', [name]);
-      if (known && typed === demoCode) storeCode(db, name, demoCode);
+      if (known && typed === demoCode) {
+        forgiveTries(db, name);
+        storeCode(db, name, demoCode);
+      }
     }
     done();
   });

@@ -14,7 +14,7 @@ afterEach(() => {
 
 const ask = (user_name: string) => server.client().post('/user/invite/request', { user_name, data: 'app' });
 const signIn = (user_name: string, code: string) => server.client().post('/user/login', { user_name, code });
-const codeFor = (name: string) => server.printed.findLast(line => line.includes(name))!.slice(-6);
+const codeFor = (name: string) => server.printed.findLast(line => line.includes(name))!.match(/\w+$/)![0];
 
 test('a code signs in once, and makes a new member with an empty card', async () => {
   const answer = await ask('new@example.org');
@@ -45,26 +45,48 @@ test('a code ends after a quarter of an hour', async () => {
   expect((await signIn('slow@example.org', codeFor('slow@example.org'))).status).toBe(0);
 });
 
-test('guessing ends after ten tries, over all codes, and the right code waits too', async () => {
-  await ask('guess@example.org');
-  for (let n = 0; n < 8; n++) await signIn('guess@example.org', 'wrong1');
-  await server.client().post('/user/forgot/code', { user_name: 'guess@example.org' });
-  const code = codeFor('guess@example.org');
-  const refused = await signIn('guess@example.org', code);
-  expect(refused.error?.message).toBe('Too many tries. Please try again in 60 minutes');
-  expect((await ask('guess@example.org')).httpStatus).toBe(429);
-  expect((await signIn('ben@example.org', demoCode)).status).toBe(1);
+const more = (user_name: string) => server.client().post('/user/forgot/code', { user_name });
+const tooMany = 'Too many tries. Please ask for a new code';
 
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 61 * 60_000 });
-  await ask('guess@example.org');
-  expect((await signIn('guess@example.org', codeFor('guess@example.org'))).status).toBe(1);
+test('whoever asks for codes in the name of somebody else fills no mailbox and keeps nobody out', async () => {
+  await ask('calm@example.org');
+  for (let n = 0; n < 30; n++) await more('calm@example.org');
+  expect(server.printed.filter(line => line.includes('calm@example.org'))).toHaveLength(10);
+  expect((await more('calm@example.org')).data.message).toContain('the last code');
+  expect((await ask('calm@example.org')).status).toBe(1);
+  expect((await signIn('calm@example.org', codeFor('calm@example.org'))).status).toBe(1);
+
+  // Whatever is done to the last code, a newer one or an hour later helps.
+  for (let n = 0; n < 30; n++) await more('calm@example.org');
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 16 * 60_000 });
+  await ask('calm@example.org');
+  expect((await signIn('calm@example.org', codeFor('calm@example.org'))).status).toBe(1);
 });
 
-test('a clock that is set back locks nobody out', async () => {
+test('guessing ends after ten tries, over all short codes, and a new code opens the account all the same', async () => {
+  await ask('guess@example.org');
+  for (let n = 0; n < 10; n++) {
+    expect((await signIn('guess@example.org', 'wrong1')).error?.message).toBe('Sorry, this code is not valid');
+    if (n === 5) await more('guess@example.org');
+  }
+  const short = codeFor('guess@example.org');
+  expect(await signIn('guess@example.org', short)).toMatchObject({ httpStatus: 429, error: { message: tooMany } });
+  expect((await signIn('ben@example.org', demoCode)).status).toBe(1);
+
+  await more('guess@example.org');
+  const long = codeFor('guess@example.org');
+  expect(long).toMatch(/^\w{12}$/);
+  for (let n = 0; n < 10; n++) await signIn('guess@example.org', 'wrong1wrong1');
+  expect((await signIn('guess@example.org', long)).status).toBe(1);
+  await ask('guess@example.org');
+  expect(codeFor('guess@example.org')).toMatch(/^\w{6}$/);
+});
+
+test('a clock that is set back gives short codes again', async () => {
   for (let n = 0; n < 10; n++) await signIn('back@example.org', 'wrong1');
-  expect((await ask('back@example.org')).httpStatus).toBe(429);
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() - 86_400_000 });
-  expect((await ask('back@example.org')).status).toBe(1);
+  await ask('back@example.org');
+  expect((await signIn('back@example.org', codeFor('back@example.org'))).status).toBe(1);
 });
 
 test.each([

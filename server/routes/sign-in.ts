@@ -6,7 +6,7 @@ import {
   findAccount,
   forgiveTries,
   makeCode,
-  refuseTooManyTries,
+  refuseGuessing,
   useCode,
   welcome,
 } from '../community/sign-in.ts';
@@ -33,11 +33,12 @@ export const signInRoutes = [
 
   openPost('/user/forgot/code', { body: userName }, call => {
     const name = readUserName(call.body.user_name);
-    sendCode(call, name);
-    const text = {
-      english: `We have sent a new invite code to ${name}`,
-      hindi: `हमने ${name} पर नया इनवाइट कोड भेजा है`,
-    };
+    const text = sendCode(call, name)
+      ? { english: `We have sent a new invite code to ${name}`, hindi: `हमने ${name} पर नया इनवाइट कोड भेजा है` }
+      : {
+          english: `Please enter the last code that we have sent to ${name}`,
+          hindi: `कृपया वह आख़िरी कोड लिखिए जो हमने ${name} पर भेजा है`,
+        };
     return { message: wordsIn(text, call.language) };
   }),
 
@@ -47,8 +48,8 @@ export const signInRoutes = [
     call => {
       const { db, body } = call;
       const name = readUserName(body.user_name);
-      refuseTooManyTries(db, name);
       const code = body.code.trim().toLowerCase();
+      refuseGuessing(db, name, code);
       if (!useCode(db, name, code, body.request_id)) {
         countTry(db, name);
         // Invitations bring a code too, which proves nothing about the address.
@@ -85,11 +86,12 @@ export const signInRoutes = [
   post('/user/logout', {}, ({ db, viewer }) => void db.run('DELETE FROM sessions WHERE id = ?', [viewer.sessionId])),
 ];
 
-function sendCode({ db, outbox }: OpenCall, name: string): void {
-  refuseTooManyTries(db, name);
-  countTry(db, name);
+/** False when the code sent last has to do. */
+function sendCode({ db, outbox }: OpenCall, name: string): boolean {
   const code = makeCode(db, name);
+  if (!code) return false;
   // The sign-in page asks for it by this name.
   const text = { english: `Your invite code is ${code}`, hindi: `आपका इनवाइट कोड है ${code}` };
   outbox.mail(name, wordsIn(text, findAccount(db, name)?.language ?? 'english'));
+  return true;
 }
