@@ -1,6 +1,6 @@
 import type { Role, ZoneMember, ZoneMentor } from '../../src/records/zones.ts';
 import type { Database } from '../data/database.ts';
-import { notFound, refuse } from '../http/refusal.ts';
+import { notAllowed, notFound, refuse } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
 import { likelyFirst } from './member-search.ts';
 import { People } from './people.ts';
@@ -33,14 +33,17 @@ export function leaveZone({ db, outbox }: Pick<Call, 'db' | 'outbox'>, zone: num
   if (members.length) db.update('zones', zone, { channel: randomName() });
 }
 
-/** After a change of roles or members: nobody could give the zone a founder again. */
-export function refuseWithoutFounder(db: Database, zoneId: number): void {
-  if (!db.value('SELECT 1 FROM zone_members WHERE zone_id = ? AND is_founder = 1', [zoneId])) {
-    refuse({
-      english: 'Sorry, a zone needs at least one founder',
-      hindi: 'माफ़ कीजिए, ज़ोन में कम से कम एक फ़ाउंडर होना ज़रूरी है',
-    });
-  }
+/** Leaders help founders to lead a zone. They can't take it from them. */
+export function refuseChangeOfFounders(db: Database, zone: ZoneStanding, members: number[], roles: Role[] = []): void {
+  if (zone.is_founder) return;
+  const founders = db.column<number>('SELECT member_id FROM zone_members WHERE zone_id = ? AND is_founder = 1', [
+    zone.id,
+  ]);
+  if (!roles.includes('FOUNDER') && !members.some(member => founders.includes(member))) return;
+  notAllowed({
+    english: 'Sorry, only a founder can make, change or remove a founder',
+    hindi: 'माफ़ कीजिए, सिर्फ़ फ़ाउंडर ही किसी फ़ाउंडर को बना, बदल या हटा सकते हैं',
+  });
 }
 
 /** The members that a request names. A mask is nobody here. */

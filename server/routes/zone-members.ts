@@ -8,7 +8,7 @@ import {
   leadersOf,
   leaveZone,
   membersNamed,
-  refuseWithoutFounder,
+  refuseChangeOfFounders,
   setRoles,
   zoneMembers,
 } from '../community/zone-members.ts';
@@ -86,8 +86,9 @@ export const zoneMemberRoutes = [
     { body: { member: text, role: list(oneOf('FOUNDER', 'LEADER', 'MEMBER')) } },
     ({ db, viewer, outbox, params, body }) => {
       const zone = findLedZone(db, viewer, params.id);
-      setRoles(db, zone.id, findOther(db, viewer, zone, body.member), body.role);
-      refuseWithoutFounder(db, zone.id);
+      const member = findOther(db, viewer, zone, body.member);
+      refuseChangeOfFounders(db, zone, [member], body.role);
+      setRoles(db, zone.id, member, body.role);
       outbox.zone(zone.id);
     },
   ),
@@ -98,8 +99,8 @@ export const zoneMemberRoutes = [
     const members = membersNamed(db, viewer, body.members);
     if (members.includes(viewer.memberId))
       refuse({ english: 'Sorry, you cannot remove yourself', hindi: 'माफ़ कीजिए, आप खुद को नहीं हटा सकते' });
+    refuseChangeOfFounders(db, zone, members);
     leaveZone(call, zone.id, members);
-    refuseWithoutFounder(db, zone.id);
   }),
 
   get('/zone/:id/mentors', {}, ({ db, viewer, params }) => ({

@@ -153,13 +153,26 @@ test('an update keeps the time of an unchanged day, and its new tags are news to
   }
 });
 
-test('a zone keeps a founder, and nobody changes or removes themselves', async () => {
-  const role = (who: Client, member: string, roles: string[]) =>
-    who.post(`/zone/${zone}/update/member/role`, { member, role: roles });
+const role = (who: Client, member: string, roles: string[]) =>
+  who.post(`/zone/${zone}/update/member/role`, { member, role: roles });
+
+test('leaders make, change and remove everybody but founders', async () => {
+  await role(asha, ids.ben, ['LEADER', 'MEMBER']);
+  expect((await role(ben, ids.meera, ['LEADER', 'MEMBER'])).status).toBe(1);
+  expect((await role(ben, ids.meera, ['MEMBER'])).status).toBe(1);
+  for (const refused of [
+    role(ben, ids.meera, ['FOUNDER', 'MEMBER']),
+    role(ben, ids.asha, ['FOUNDER', 'LEADER']),
+    ben.post(`/zone/${zone}/remove/members`, { members: [ids.meera, ids.asha] }),
+  ]) {
+    expect((await refused).error?.message).toBe('Sorry, only a founder can make, change or remove a founder');
+  }
+  expect([await roles(meera), (await roles(asha))[0]]).toEqual([['MEMBER'], 'FOUNDER']);
+});
+
+test('a zone keeps a founder, since nobody changes or removes themselves', async () => {
   expect((await role(asha, ids.asha, ['FOUNDER', 'LEADER'])).status).toBe(0);
-  expect((await role(ben, ids.asha, ['MEMBER'])).error?.message).toContain('founder');
-  expect((await ben.post(`/zone/${zone}/remove/members`, { members: [ids.meera, ids.asha] })).status).toBe(0);
-  expect(await roles(meera)).toEqual(['MEMBER']);
+  expect((await asha.post(`/zone/${zone}/remove/members`, { members: [ids.asha] })).status).toBe(0);
   expect((await asha.post(`/zone/${zone}/leave`)).status).toBe(0);
 
   await role(asha, ids.ben, ['FOUNDER', 'MEMBER']);

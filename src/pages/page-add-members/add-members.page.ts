@@ -146,8 +146,8 @@ export class AddMembersPage implements OnInit, PageHooks {
     const { remove_members, successfully_removed, something_went_wrong, oops: title, OK: ok } = this.labels();
     try {
       await this.overlays.during(remove_members, () => this.api.removeMembers(id, [...marked]));
-    } catch {
-      return this.overlays.tell(something_went_wrong, { title, ok });
+    } catch (error) {
+      return this.overlays.tellFailure(error, { title, ok, fallback: something_went_wrong });
     }
     this.actions.changed(id);
     this.selectedUsers.set(new Set());
