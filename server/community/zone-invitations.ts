@@ -34,7 +34,16 @@ export function invite(
     else strangers.push(email);
   }
   if (!members.size && !strangers.length) refuse({ english: 'Please choose members first', hindi: 'कृपया पहले सदस्य चुनें' });
-  const joining = [...members].filter(member => canJoin(db, zone, member));
+  // Zones and roles know members alone, so a mask of either one changes nothing here.
+  const unwilling = db.column<number>('SELECT identity_id FROM blocks WHERE blocked_id = ?', [viewer.memberId]);
+  const willing = [...members].filter(member => !unwilling.includes(member));
+  if (!willing.length && !strangers.length) {
+    notAllowed({
+      english: 'Sorry, this member does not take your invitations',
+      hindi: 'माफ़ कीजिए, यह सदस्य आपके न्योते नहीं लेते',
+    });
+  }
+  const joining = willing.filter(member => canJoin(db, zone, member));
   const expected = db.column<string>('SELECT user_name FROM invitations WHERE zone_id = ?', [zone.id]);
   const newcomers = strangers.filter(email => !expected.includes(email));
   refuseAboveLimit(db, zone, joining.length + newcomers.length);

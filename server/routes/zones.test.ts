@@ -197,6 +197,27 @@ test('a mask is nobody where roles and membership are given', async () => {
   expect((await record(asha)).members_count).toBe(3);
 });
 
+test('nobody is put into a zone by somebody whom they have blocked', async () => {
+  const invite = (who: Client, ...users: string[]) =>
+    who.post(`/zone/${zone}/invite`, { invite_members: { users, emails: [] } });
+  const [noor, chitra] = await Promise.all(['noor', 'chitra'].map(server.signIn));
+  const [noorId, chitraId] = await Promise.all([noor, chitra].map(async who => (await who.get('/me/profile')).data.id));
+  await noor.get(`/user/${ids.ben}/block`);
+  for (const who of [ben, server.client(ben.token.replace('member.', 'mask.'))]) {
+    expect((await invite(who, noorId)).error?.message).toContain('does not take your invitations');
+    expect((await invite(who, noorId, chitraId)).status).toBe(1);
+  }
+  expect((await noor.get(`/zone/${zone}`)).httpStatus).toBe(404);
+  expect(await roles(chitra)).toEqual(['MEMBER']);
+
+  // What the mask blocks says nothing about its owner.
+  await server.client(noor.token.replace('member.', 'mask.')).get(`/user/${ids.ben}/block`);
+  await noor.get(`/user/${ids.ben}/unblock`);
+  expect((await invite(ben, noorId)).status).toBe(1);
+  expect(await roles(noor)).toEqual(['MEMBER']);
+  await ben.post(`/zone/${zone}/remove/members`, { members: [noorId, chitraId] });
+});
+
 test('invited members join at once and hear of it; others at their first sign-in, and the zone hears of them', async () => {
   const unread = async () => (await ravi.get('/me/profile')).data.new_notification_count;
   const before = await unread();
