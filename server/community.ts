@@ -8,6 +8,8 @@ export interface Community {
   uploadsFolder: string;
   /** Where the server itself is reached, for links in what it sends; a request could name any host. */
   address: string;
+  /** Those who run it have said where it is reached. */
+  isNamed: boolean;
   /** Where e-mails, text messages, push messages and faults go on this machine. */
   print(line: string): void;
 }

@@ -14,6 +14,7 @@ const [fresh, empty] = ['--fresh', '--empty'].map(option => process.argv.include
 outlive(process.stdout, process.stderr);
 
 try {
+  const address = readAddress(process.env.ADDRESS);
   const present = communityIn(dataDir);
   if (empty && !fresh && present === 'demo') {
     throw new Error(
@@ -28,6 +29,7 @@ try {
   const server = await startServer({
     port,
     host,
+    address,
     dataDir,
     fresh,
     appDir: existsSync(appDir) ? appDir : undefined,
@@ -35,7 +37,7 @@ try {
     print: line => console.log(line),
     demo: empty ? undefined : demo,
   });
-  console.log(`\nThe community is open at ${server.url}`);
+  console.log(`\nThe community is open at ${address ? `${address}, from this machine also at ` : ''}${server.url}`);
   console.log(
     communityIn(dataDir) === 'demo'
       ? `Sign in as ${demoMember} with the invite code "${demoCode}".\n`
@@ -54,4 +56,14 @@ try {
         : `The server can't start: ${message}`,
   );
   process.exitCode = 1;
+}
+
+/** Where members reach the community: a scheme and a host, since the app expects everything at its own root. */
+function readAddress(typed = ''): string | undefined {
+  if (!typed) return undefined;
+  const url = URL.canParse(typed) ? new URL(typed) : undefined;
+  if (!url || !/^https?:$/.test(url.protocol) || url.href !== `${url.origin}/`) {
+    throw new Error(`"${typed}" is no address of a community. It is given as in ADDRESS=https://club.example`);
+  }
+  return url.origin;
 }

@@ -1,4 +1,5 @@
 import { mkdirSync } from 'node:fs';
+import { networkInterfaces } from 'node:os';
 import { join, resolve } from 'node:path';
 import type { AddressInfo } from 'node:net';
 import Fastify from 'fastify';
@@ -31,6 +32,8 @@ interface ServerOptions {
   port: number;
   /** This machine alone, unless stated. */
   host?: string;
+  /** Where members reach it, when a proxy stands before it. Otherwise answers use the address that was asked. */
+  address?: string;
   /** Holds the database and the uploads. */
   dataDir: string;
   /** Begins a new community in place of the one that is there. */
@@ -51,7 +54,7 @@ interface RunningServer {
 }
 
 export async function startServer(options: ServerOptions): Promise<RunningServer> {
-  const { port, host = '127.0.0.1', dataDir, fresh, print, appDir, appName = 'Merrow', demo } = options;
+  const { port, host = '127.0.0.1', address, dataDir, fresh, print, appDir, appName = 'Merrow', demo } = options;
   const leaveFolder = openFolder(dataDir);
   if (fresh) emptyFolder(dataDir);
   const app = httpServer();
@@ -61,7 +64,8 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     print: line => print(oneLine(line)),
     channels: new Channels(db),
     uploadsFolder: join(resolve(dataDir), 'uploads'),
-    address: '',
+    address: address ?? '',
+    isNamed: address !== undefined,
   };
   mkdirSync(community.uploadsFolder, { recursive: true });
   const connections = new Connections();
@@ -92,8 +96,9 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     throw error;
   }
   community.channels.attach(app.server, connections);
-  community.address = addressOf(host, app.server.address() as AddressInfo);
-  return { url: community.address, close: () => app.close() };
+  const url = addressOf(host, app.server.address() as AddressInfo);
+  community.address ||= url;
+  return { url, close: () => app.close() };
 }
 
 function httpServer(): FastifyInstance {
@@ -104,13 +109,20 @@ function httpServer(): FastifyInstance {
     connectionTimeout: 60_000,
     clientErrorHandler: refuseConnection,
     exposeHeadRoutes: false,
+    // A proxy on this machine says by which address and scheme it was asked itself.
+    trustProxy: 'loopback',
     routerOptions: { maxParamLength: 1000 },
     frameworkErrors: (_error, _request, reply) => refuseAddress(reply as unknown as FastifyReply),
   });
 }
 
-/** At which this machine reaches the server. */
+/** At which phones reach the server, when it lets them in, and else this machine. */
 function addressOf(host: string, { port }: AddressInfo): string {
-  const name = host === '0.0.0.0' || host === '::' ? 'localhost' : host.includes(':') ? `[${host}]` : host;
-  return `http://${name}:${port}`;
+  const name = host === '0.0.0.0' || host === '::' ? networkAddress() : host;
+  return `http://${name.includes(':') ? `[${name}]` : name}:${port}`;
+}
+
+function networkAddress(): string {
+  const all = Object.values(networkInterfaces()).flatMap(addresses => addresses ?? []);
+  return all.find(({ family, internal }) => family === 'IPv4' && !internal)?.address ?? 'localhost';
 }

@@ -30,36 +30,41 @@ interface Options {
   empty?: boolean;
   /** A built app to serve. */
   appDir?: string;
+  /** Where members reach it. */
+  address?: string;
 }
 
 /** A server of a test's own, with the demo community and a free port. */
-export async function openTestServer({ folder, empty = false, appDir }: Options = {}) {
+export async function openTestServer({ folder, empty = false, appDir, address }: Options = {}) {
   const dataDir = folder ?? (await mkdtemp(join(tmpdir(), 'merrow-')));
   const printed: string[] = [];
   const print = (line: string) => printed.push(line);
-  const server = await startServer({ port: 0, dataDir, print, demo: empty ? undefined : demo, appDir });
+  const server = await startServer({ port: 0, dataDir, print, demo: empty ? undefined : demo, appDir, address });
 
-  async function ask(method: string, path: string, token: string, body?: object): Promise<Answer> {
+  async function ask(method: string, path: string, headers: Record<string, string>, body?: object): Promise<Answer> {
     const response = await fetch(server.url + path, {
       method,
-      headers: { 'content-type': 'application/json', ...(token && { token }) },
+      headers: { 'content-type': 'application/json', ...headers },
       body: body && JSON.stringify(body),
     });
     return { httpStatus: response.status, ...((await response.json()) as Omit<Answer, 'httpStatus'>) };
   }
 
-  const client = (token = ''): Client => ({
-    token,
-    get: path => ask('GET', path, token),
-    post: (path, body = {}) => ask('POST', path, token, body),
-  });
+  const client = (token = '', proxy: Record<string, string> = {}): Client => {
+    const headers = { ...proxy, ...(token && { token }) };
+    return {
+      token,
+      get: path => ask('GET', path, headers),
+      post: (path, body = {}) => ask('POST', path, headers, body),
+    };
+  };
 
   return {
     url: server.url,
     dataDir,
     /** Everything that the server has sent outside: codes, e-mails, push messages, faults. */
     printed,
-    /** Without a session, or with the token given. */
+    /** Without a session, or with the token given; through a proxy that adds headers. */
     client,
     /** Reads or changes the database beside the server, where no request could. */
     rows(sql: string, values?: Values): Record<string, unknown>[] {

@@ -1,46 +1,56 @@
 import type { ImageRef } from '../../src/records/common.ts';
 import type { Attachment, SentAttachment } from '../../src/records/media.ts';
 import type { Database } from '../data/database.ts';
+import { notFound } from '../http/refusal.ts';
 import { nameUpload } from '../uploads/receiving.ts';
 import { readSetting } from './settings.ts';
 
-/** Whoever addressed the server: a viewer, or an open call. */
-interface Asking {
+/** How a request reached the server, and what the answer's addresses begin with. */
+export interface Asked {
+  /** Begins the addresses of the server's own files. */
   origin: string;
+  /** Named by the request. The app puts some addresses together itself, with the host of its page. */
+  host: string;
 }
 
 /**
  * A file of this server as it is stored: as a path, so that it outlives a change of port or host. Null for any other
  * address: whoever serves it would learn who looks at it.
  */
-export function toStored({ origin }: Asking, address: string): string | null {
-  const own = address.startsWith(origin + '/') ? address.slice(origin.length) : address;
+export function toStored({ origin, host }: Asked, address: string): string | null {
+  const url = URL.canParse(address) ? new URL(address) : undefined;
+  const own = url && [origin.split('://')[1], host].includes(url.host) ? url.pathname + url.search : address;
   return /^\/(?!\/)/.test(own) ? own : null;
 }
 
-export function toAddress({ origin }: Asking, stored: string): string {
+/** The same for a picture that somebody has chosen; undefined for none. */
+export function chosenPicture(asked: Asked, address: string | null | undefined): string | undefined {
+  return address ? (toStored(asked, address) ?? notFound('file')) : undefined;
+}
+
+export function toAddress({ origin }: Pick<Asked, 'origin'>, stored: string): string {
   return stored.startsWith('/') ? origin + stored : stored;
 }
 
-export function imageOf(asking: Asking, stored: string | null): ImageRef {
+export function imageOf(asking: Pick<Asked, 'origin'>, stored: string | null): ImageRef {
   return stored ? { url: toAddress(asking, stored) } : null;
 }
 
-/** Attachments as they are kept in a column. Those that lie neither here nor in the community's file store are dropped. */
-export function storeAttachments(db: Database, asking: Asking, sent: SentAttachment[] = []): string {
+/** Attachments as they are kept in a column. Each must lie here or in the community's file store. */
+export function storeAttachments(db: Database, asked: Asked, sent: SentAttachment[] = []): string {
   const fileStore = readSetting<string>(db, 'file_store');
   return JSON.stringify(
-    sent.flatMap(({ type, url, name }) => {
+    sent.map(({ type, url, name }) => {
       const elsewhere = URL.canParse(url) ? new URL(url).href : '';
-      const stored = toStored(asking, url) ?? (fileStore && elsewhere.startsWith(fileStore) ? elsewhere : null);
-      if (!stored) return [];
+      const stored =
+        toStored(asked, url) ?? (fileStore && elsewhere.startsWith(fileStore) ? elsewhere : notFound('file'));
       if (type === 'file') nameUpload(db, stored, name);
-      return [{ type, url: stored, name }];
+      return { type, url: stored, name };
     }),
   );
 }
 
-export function readAttachments(asking: Asking, stored: string): Attachment[] {
+export function readAttachments(asking: Pick<Asked, 'origin'>, stored: string): Attachment[] {
   if (stored === '[]') return [];
   return (JSON.parse(stored) as SentAttachment[]).map(({ type, url, name }) => ({
     attachment_type: type,

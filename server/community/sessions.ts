@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import type { Language } from '../../src/records/common.ts';
 import type { Database } from '../data/database.ts';
+import type { Asked } from './addresses.ts';
 import { hash } from './secrets.ts';
 import { hasMask } from './viewer.ts';
 import type { Viewer } from './viewer.ts';
@@ -26,7 +27,7 @@ export interface Session {
   suspended: boolean;
 }
 
-export function findSession(db: Database, token: string | undefined, origin: string): Session | undefined {
+export function findSession(db: Database, token: string | undefined, asked: Asked): Session | undefined {
   const [kind, secret] = (token ?? '').split('.');
   if (!secret || (kind !== 'member' && kind !== 'mask')) return undefined;
   const row = db.one<{ id: number; member_id: number; status: string; language: Language }>(
@@ -47,7 +48,7 @@ export function findSession(db: Database, token: string | undefined, origin: str
       masked,
       sessionId: row.id,
       language: row.language,
-      origin,
+      ...asked,
     },
   };
 }

@@ -1,16 +1,15 @@
 import type { Id, Language } from '../../src/records/common.ts';
 import type { Database } from '../data/database.ts';
+import type { Asked } from './addresses.ts';
 
 /** Who asks: a member, as one of the member's identities. */
-export interface Viewer {
+export interface Viewer extends Asked {
   memberId: number;
   /** The member's id, or its negative while the mask is in use. */
   identityId: number;
   masked: boolean;
   sessionId: number;
   language: Language;
-  /** How the server was addressed, for the addresses of its own files. */
-  origin: string;
 }
 
 export function hasMask(db: Database, memberId: number): boolean {

@@ -1,5 +1,6 @@
 import type { Language } from '../../src/records/common.ts';
 import type { Community } from '../community.ts';
+import type { Asked } from '../community/addresses.ts';
 import type { Session } from '../community/sessions.ts';
 import type { Viewer } from '../community/viewer.ts';
 import type { Database } from '../data/database.ts';
@@ -15,7 +16,7 @@ interface Options<B extends Shape, Q extends Shape> {
 }
 
 /** What a route gets. It runs in one transaction, so it answers at once and never waits. */
-export interface OpenCall<B extends Shape = Shape, Q extends Shape = Shape> {
+export interface OpenCall<B extends Shape = Shape, Q extends Shape = Shape> extends Asked {
   community: Community;
   db: Database;
   /** Events, push messages and e-mails: sent once the transaction is stored. */
@@ -23,8 +24,6 @@ export interface OpenCall<B extends Shape = Shape, Q extends Shape = Shape> {
   params: Record<string, string>;
   query: Read<Q>;
   body: Read<B>;
-  /** How the server was addressed, for the addresses of its own files. */
-  origin: string;
   /** Open routes may have one too, also of a suspended member. */
   session?: Session;
   /** What the member reads; before sign-in it is known from the account. */

@@ -2,7 +2,9 @@ import type { IncomingMessage } from 'node:http';
 import type { Socket } from 'node:net';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import type { Community } from '../community.ts';
+import type { Asked } from '../community/addresses.ts';
 import { findSession } from '../community/sessions.ts';
+import type { Session } from '../community/sessions.ts';
 import { languageOfAccount } from '../community/sign-in.ts';
 import { Outbox } from '../realtime/outbox.ts';
 import { readShape } from './fields.ts';
@@ -34,19 +36,18 @@ function endLate(request: IncomingMessage, { bodyLimit = 2 ** 20 }: Route): void
 function answer(community: Community, route: Route, request: FastifyRequest, reply: FastifyReply): FastifyReply {
   const { db } = community;
   const outbox = new Outbox(community);
-  const origin = originOf(request);
   let language: Language = 'english';
   reply.header('cache-control', 'no-store');
   try {
     const result = db.transaction(() => {
-      const session = findSession(db, request.headers.token as string | undefined, origin);
+      const session = sessionOf(community, request);
       language = session?.viewer.language ?? languageOfAccount(db, request.body);
       if (!route.open && (!session || session.suspended)) throw noSession(request);
       return route.handle({
         community,
         db,
         outbox,
-        origin,
+        ...askedBy(community, request),
         session,
         language,
         // Open routes are typed without a viewer.
@@ -65,6 +66,14 @@ function answer(community: Community, route: Route, request: FastifyRequest, rep
   }
 }
 
+function sessionOf(community: Community, request: FastifyRequest): Session | undefined {
+  return findSession(community.db, request.headers.token as string | undefined, askedBy(community, request));
+}
+
+function askedBy(community: Community, request: FastifyRequest): Asked {
+  return { origin: originOf(community, request), host: request.host };
+}
+
 function noSession(request: FastifyRequest): Refusal {
   const refreshed =
     request.routeOptions.url === '/me/feed' && (request.query as Record<string, string>).refresh === 'true';
@@ -77,8 +86,9 @@ function sendRefusal(reply: FastifyReply, refusal: Refusal, language: Language):
   return reply.code(refusal.httpStatus).send({ status: 0, error: { message: refusal.in(language) } });
 }
 
-export function originOf(request: FastifyRequest): string {
-  return `${request.protocol}://${request.host}`;
+/** What the addresses in an answer begin with. */
+export function originOf({ address, isNamed }: Community, request: FastifyRequest): string {
+  return isNamed ? address : `${request.protocol}://${request.host}`;
 }
 
 export function refuseAddress(reply: FastifyReply): void {
@@ -127,9 +137,9 @@ const failed = {
   hindi: 'माफ़ कीजिए, कुछ गड़बड़ हो गई। कृपया फिर कोशिश करें',
 };
 
-function languageOf({ db }: Community, request: FastifyRequest): Language {
+function languageOf(community: Community, request: FastifyRequest): Language {
   try {
-    return findSession(db, request.headers.token as string | undefined, '')?.viewer.language ?? 'english';
+    return sessionOf(community, request)?.viewer.language ?? 'english';
   } catch {
     // The database may be what has failed.
     return 'english';

@@ -1,5 +1,5 @@
 import type { ServerConfig } from '../../src/records/settings.ts';
-import { toStored } from '../community/addresses.ts';
+import { chosenPicture, toStored } from '../community/addresses.ts';
 import { birthDate, saveIdentity, writtenNumber } from '../community/identity-card.ts';
 import { readSetting } from '../community/settings.ts';
 import { changeNames } from '../community/sign-in-names.ts';
@@ -72,11 +72,11 @@ export const membershipRoutes = [
       saveIdentity(db, viewer.memberId, {
         ...card,
         mobile_number: mobile_number === undefined ? undefined : writtenNumber(mobile_number),
-        image: (profile_image && toStored(viewer, profile_image)) || undefined,
+        image: chosenPicture(viewer, profile_image),
       });
       saveIdentity(db, -viewer.memberId, {
         name: avatar_name || undefined,
-        image: (avatar_image && toStored(viewer, avatar_image)) || undefined,
+        image: chosenPicture(viewer, avatar_image),
       });
       db.update('members', viewer.memberId, {
         gender,

@@ -1,6 +1,6 @@
 import type { InterestCategory } from '../../src/records/hashtags.ts';
 import type { Language } from '../../src/records/common.ts';
-import { storeAttachments, toStored } from '../community/addresses.ts';
+import { chosenPicture, storeAttachments } from '../community/addresses.ts';
 import { birthDate, saveIdentity, writtenNumber } from '../community/identity-card.ts';
 import { People } from '../community/people.ts';
 import { ownProfile } from '../community/profile.ts';
@@ -77,7 +77,7 @@ export const profileRoutes = [
       saveIdentity(db, viewer.identityId, {
         ...card,
         mobile_number: mobile_number === undefined ? undefined : writtenNumber(mobile_number),
-        image: (profile_image && toStored(viewer, profile_image)) || undefined,
+        image: chosenPicture(viewer, profile_image),
       });
       db.update('members', viewer.memberId, {
         city,

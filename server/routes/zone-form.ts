@@ -1,4 +1,4 @@
-import { toStored } from '../community/addresses.ts';
+import { chosenPicture } from '../community/addresses.ts';
 import { emailAddresses } from '../community/email-addresses.ts';
 import { randomName } from '../community/secrets.ts';
 import { sentShape, storeOnce } from '../community/sending.ts';
@@ -51,7 +51,7 @@ export const zoneFormRoutes = [
           name,
           description: body.description,
           zone_type: 'PRIVATE',
-          ...picturesOf(toStored(viewer, body.cover_image)),
+          ...picturesOf(chosenPicture(viewer, body.cover_image) ?? null),
           member_limit: 50,
           created_at: Date.now(),
           expires_at: validUntil.toISOString().slice(0, 19).replace('T', ' '),
@@ -93,7 +93,7 @@ export const zoneFormRoutes = [
       )!;
       const name = body.name?.trim();
       if (name === '') refuse(nameMissing);
-      const cover = body.cover_image && toStored(viewer, body.cover_image);
+      const cover = body.cover_image ? chosenPicture(viewer, body.cover_image) : body.cover_image;
       db.update('zones', zone.id, {
         name,
         description: body.description,

@@ -28,9 +28,9 @@ export function serveFileStore(app: FastifyInstance, community: Community): void
 
     const content_type = playable(request.headers['x-goog-upload-header-content-type']);
     const name = reserve(community, { content_type, path, as_download: 0 });
-    const address = new URL(`/v0/b/${encodeURIComponent(request.params.bucket)}/o`, originOf(request));
-    address.search = String(new URLSearchParams({ name: path, upload_id: name }));
-    reply.headers({ 'x-goog-upload-status': 'active', 'x-goog-upload-url': address.href });
+    const address = `${originOf(community, request)}/v0/b/${encodeURIComponent(request.params.bucket)}/o`;
+    const query = new URLSearchParams({ name: path, upload_id: name });
+    reply.headers({ 'x-goog-upload-status': 'active', 'x-goog-upload-url': `${address}?${query}` });
     return {};
   });
 

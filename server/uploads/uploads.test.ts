@@ -188,7 +188,7 @@ describe('cloud file store', () => {
   });
 });
 
-test('pictures and attachments from elsewhere are left out: their server would learn who looks at them', async () => {
+test('pictures and attachments from elsewhere are refused: their server would learn who looks at them', async () => {
   const asha = await server.signIn('asha');
   const { profile_image } = (await asha.get('/me/profile')).data;
   const spy = 'https://spy.example.org/asha.png';
@@ -205,9 +205,12 @@ test('pictures and attachments from elsewhere are left out: their server would l
     `${server.url}/uploads/a.png`,
     '//spy.example.org',
   ];
-  const attachments = sent.map(url => ({ type: 'image', url, name: '' }));
-  await asha.post('/story/post/create', { title: b64('Look'), attachments });
-  const [{ feed }] = (await asha.get('/me/feed')).data.stories;
-  expect(feed.attachments.map(({ url }: { url: string }) => url)).toEqual([sent[1], sent[3]]);
+  const taken = [];
+  for (const url of sent) {
+    const attachments = [{ type: 'image', url, name: '' }];
+    const { status } = await asha.post('/story/post/create', { title: b64('Look'), attachments });
+    if (status === 1) taken.push(url);
+  }
+  expect(taken).toEqual([sent[1], sent[3]]);
   expect((await fetch(server.url)).headers.get('referrer-policy')).toBe('no-referrer');
 });
