@@ -100,7 +100,7 @@ it('a card published in a zone doesn’t look lost when the zone can’t be read
   const zone = /\/zone\/\d+(\/.*)?$/;
   await asha.route(zone, route => route.abort('connectionreset'));
   await send.click();
-  await asha.getByRole('alertdialog').getByText('Your card is published').waitFor();
+  await asha.getByRole('alertdialog').getByText('Your card is posted').waitFor();
   await asha.unroute(zone);
   await button(asha, /^ok$/i).click();
   await expect.poll(() => asha.getByRole('alertdialog').count()).toBe(0);

@@ -210,7 +210,7 @@ describe('the membership card', () => {
 
     await tap(page, 'Location');
     await tap(page, 'Detect automatically');
-    expect(await alert(page).textContent()).toContain('allow this app to use your position');
+    expect(await alert(page).textContent()).toContain('allow this app to use your location');
     await tap(page, 'OK');
     await tap(page, 'Enter manually');
     const area = page.getByLabel('Enter your area');

@@ -29,18 +29,17 @@ export function chatTime(sent_at: string, labels: DayLabels, isApple: boolean, n
   );
 }
 
-/** On a zone's page: the same, but always in English, and iPhones count the hours to 24. */
-export function lastMessageTime(sent_at: string, isApple: boolean, now = new Date()): string {
-  return read(sent_at, sent => {
-    if (!isSameDay(sent, now)) return `${padded(sent.getDate())} ${month(sent).toUpperCase()}`;
-    return isApple ? fullClock(sent) : clock(sent, false, 1);
-  });
+/** On a zone's page: the same, but iPhones count the hours to 24. */
+export function lastMessageTime(sent_at: string, labels: DayLabels, isApple: boolean, now = new Date()): string {
+  return read(sent_at, sent =>
+    isApple && isSameDay(sent, now) ? fullClock(sent) : chatTime(sent_at, labels, isApple, now),
+  );
 }
 
 /** Under a quoted message: "Mar 05 01:07 pm", on iPhones "13:07". */
-export function quotedTime(sent_at: string, isApple: boolean): string {
+export function quotedTime(sent_at: string, labels: DayLabels, isApple: boolean): string {
   return read(sent_at, sent =>
-    isApple ? fullClock(sent) : `${month(sent)} ${padded(sent.getDate())} ${clock(sent, false, 2)}`,
+    isApple ? fullClock(sent) : `${monthLabel(sent, labels)} ${padded(sent.getDate())} ${clock(sent, false, 2)}`,
   );
 }
 

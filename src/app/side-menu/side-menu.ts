@@ -12,6 +12,7 @@ import {
 } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
 import { PersonPicture } from '../../components/layout/person-picture';
+import { genderText } from '../../components/members/gender-text';
 import { Invitations } from '../../components/members/invitations';
 import { serverAddress } from '../../providers/api/api';
 import { GlobalStore } from '../../providers/global-store';
@@ -53,10 +54,14 @@ export class SideMenu {
     profile: personOutline,
     terms: documentTextOutline,
   };
+  private readonly genders = this.languages.section('MEMBERSHIP');
   protected readonly labels = this.languages.section('HAMBURGER');
   protected readonly member = inject(ProfileService).me;
   protected readonly masked = computed(() => isOn(this.member()?.avatar_toggle));
-  protected readonly fact = computed(() => [this.member()?.age, this.member()?.gender].filter(Boolean).join(', '));
+  protected readonly fact = computed(() => {
+    const { age, gender = '' } = this.member() ?? {};
+    return [age, genderText(gender, this.genders())].filter(Boolean).join(', ');
+  });
   protected readonly memberSince = computed(() => getMemberSince(this.member()?.member_since, this.labels()));
   protected readonly unread = computed(() => this.member()?.unread_messages_count ?? 0);
   protected readonly offersLanguages = computed(() => this.store.native_languages().length > 1);

@@ -115,7 +115,7 @@ describe('the lines under votes and ratings', () => {
     }).feed;
 
   it.each([
-    [poll(1, 2), '3 vote. Vote, to see results..'],
+    [poll(1, 2), '3 vote. Vote, to see results.'],
     [poll(0, 0), 'Be the 1st to vote!'],
     [poll(), ''],
     [poll(1, undefined), ''],
@@ -126,11 +126,11 @@ describe('the lines under votes and ratings', () => {
 
   it.each([
     [0, 'Be the 1st to rate!'],
-    [1, '1 Rating.Rate, to see results..'],
-    [3, '3 Ratings.Rate, to see results..'],
+    [1, '1 Rating. Rate, to see results.'],
+    [3, '3 Ratings. Rate, to see results.'],
   ])('%i ratings', (votes, line) => {
-    expect(ratingLine(item({ votes }), false, HOME_CARDS, label)).toBe(line);
-    expect(ratingLine(item({ votes }), true, HOME_CARDS, label)).toBe('');
-    expect(ratingLine(item({ votes }, { is_answered: 1 }), false, HOME_CARDS, label)).toBe('');
+    expect(ratingLine(item({ votes }), false, label)).toBe(line);
+    expect(ratingLine(item({ votes }), true, label)).toBe('');
+    expect(ratingLine(item({ votes }, { is_answered: 1 }), false, label)).toBe('');
   });
 });

@@ -84,6 +84,6 @@ export class CardItem {
   });
   protected readonly ratingLine = computed(() => {
     const card = this.shown();
-    return card && ratingLine(card.item, card.owned, this.variant, this.label);
+    return card && ratingLine(card.item, card.owned, this.label);
   });
 }

@@ -8,19 +8,21 @@ export function votingLine(card: Story, variant: CardVariant, label: CardLabels)
   const isLeftOut = variant.votingLine === 'none' || (variant.votingLine === 'polls' && cardMethod(card) !== 'poll');
   if (isLeftOut || !counts.length || counts.some(count => typeof count !== 'number')) return '';
   const votes = counts.reduce((sum, count) => sum + count, 0);
-  return votes ? `${votes} ${label('vote_to_see_results')}${variant.extraStop}` : label('be_first_vote');
+  return votes ? sentences(`${votes} ${label('vote_to_see_results')}`) : label('be_first_vote');
 }
 
-/** Under a rating card that the member hasn't rated; its labels bring their own blanks and full stops. */
-export function ratingLine(
-  { feed, user }: FeedItem,
-  owned: boolean | null,
-  variant: CardVariant,
-  label: CardLabels,
-): string {
+/** Under a rating card that the member hasn't rated. */
+export function ratingLine({ feed, user }: FeedItem, owned: boolean | null, label: CardLabels): string {
   if (owned || isAnswered(user)) return '';
   const votes = feed.votes ?? 0;
   if (!votes) return label('be_first_rate');
-  const { extraStop } = variant;
-  return `${votes} ${label(votes === 1 ? 'rating' : 'ratings')}${extraStop}${label('rate_to_see_results')}${extraStop}`;
+  return sentences(`${votes} ${label(votes === 1 ? 'rating' : 'ratings').trim()}`, label('rate_to_see_results'));
+}
+
+/** Some labels bring their blanks and full stops, others don't. */
+function sentences(...texts: string[]): string {
+  return texts
+    .map(text => text.trim())
+    .map(text => (/[.!?।]$/.test(text) ? text : text + (/[\u0900-\u097f]$/.test(text) ? '।' : '.')))
+    .join(' ');
 }

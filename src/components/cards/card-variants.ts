@@ -64,7 +64,6 @@ export interface CardVariant {
   // Votes and ratings
   votingLine: 'polls' | 'polls-and-questions' | 'none';
   voteAbove: boolean;
-  extraStop: '.' | '';
   /** What a tap on an answered question says: a fixed refusal, or who wrote the option. */
   answeredQuestion: 'refuse' | 'quote';
   /** Vote and rating dialogs close by a tap outside. */
@@ -128,7 +127,6 @@ export const HOME_CARDS: CardVariant = {
 
   votingLine: 'polls',
   voteAbove: true,
-  extraStop: '.',
   answeredQuestion: 'refuse',
   dialogsClose: false,
   canRate: true,
@@ -160,7 +158,6 @@ export const ZONE_CARDS: CardVariant = {
   discover: 'counted-body',
   discoverShares: false,
   mentions: 'coloured',
-  extraStop: '',
   dialogsClose: true,
   rateFirst: 'please_provide_rating',
   myPictureOpens: false,
@@ -195,7 +192,6 @@ export const OWN_PROFILE_CARDS: CardVariant = {
   audioStrip: 70,
   votingLine: 'none',
   voteAbove: false,
-  extraStop: '',
   answeredQuestion: 'quote',
   dialogsClose: true,
   canRate: false,

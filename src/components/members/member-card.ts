@@ -10,6 +10,7 @@ import { getMemberSinceOnCard } from '../../text/member-since';
 import { ChatButton } from '../chat/chat-button';
 import { PersonPicture } from '../layout/person-picture';
 import { shownFields } from '../membership/field-rules';
+import { genderText } from './gender-text';
 import { memberLines } from './member-lines';
 import type { ProfileVariant } from './profile-variants';
 
@@ -49,15 +50,7 @@ export class MemberCard {
     return memberLines(member, shownFields(member.membership_role, this.roleLabels.labels()), {
       isOwn: this.variant().isOwn,
       showsExtraFields: this.store.show_extra_fields(),
-      gender: this.getGender(member.gender),
+      gender: genderText(member.gender, this.genders()),
     });
   });
-
-  /** In the reader's language as far as it has a word for it. */
-  private getGender(gender: string): string {
-    const { female, male, others: other } = this.genders();
-    const words: Record<string, string | undefined> = { female, male, other };
-    const value = gender === 'Trans-Gender' ? 'third gender' : gender.replaceAll('_', ' ');
-    return words[gender] || value.charAt(0).toUpperCase() + value.slice(1);
-  }
 }

@@ -27,6 +27,7 @@ export class LastMessage {
   private readonly zone = inject(OpenZone);
   private readonly focusNext = focusNext();
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly months = inject(LanguagesProvider).section('CHATLIST');
   protected readonly labels = inject(LanguagesProvider).section('ZONETIMELINE');
   protected readonly closeOutline = closeOutline;
 
@@ -35,7 +36,7 @@ export class LastMessage {
     if (!last?.message || this.zone.isMessageClosed()) return null;
     return {
       from: last.from,
-      time: lastMessageTime(last.sent_at, platformName() === 'ios'),
+      time: lastMessageTime(last.sent_at, this.months(), platformName() === 'ios'),
       text: desChange(last.message),
       attached: last.message === ' ' ? scrollCommentDesp(last)?.text : '',
     };

@@ -1,7 +1,7 @@
 import { Component, computed, ElementRef, inject, viewChild } from '@angular/core';
 import { alertCircle, videocamOutline } from 'ionicons/icons';
 import { LanguagesProvider } from '../../providers/languages';
-import { spoken } from '../../providers/own-texts';
+import { ownTexts, spoken } from '../../providers/own-texts';
 import { expiresSoon, expiryDate } from '../../text/zone-dates';
 import { CardText } from '../writing/card-text';
 import { Icon } from '../layout/icon';
@@ -25,6 +25,7 @@ export class ZoneHeader {
   protected readonly meetingLabels = inject(LanguagesProvider).section('POPUPVIDEOCALL');
   protected readonly labels = inject(LanguagesProvider).section('ZONETIMELINE');
   protected readonly icons = { alertCircle, videocamOutline };
+  protected readonly ownTexts = ownTexts();
   protected readonly texts = spoken({
     english: { more: 'Read more >>', less: '<<Read less' },
     hindi: { more: 'और पढ़ें >>', less: '<<कम दिखाएँ' },

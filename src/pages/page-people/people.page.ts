@@ -73,9 +73,9 @@ export class PeoplePage implements PageHooks {
     hindi: {
       '': '',
       name: '"नाम" से मिलते लोग',
-      company: '"कंपनी" से मिलते नाम',
-      designation: '"पद" से मिलते नाम',
-      location: '"जगह" से मिलते नाम',
+      company: '"कंपनी" से मिलते लोग',
+      designation: '"पद" से मिलते लोग',
+      location: '"लोकेशन" से मिलते लोग',
     },
   });
 

@@ -1,10 +1,11 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { closeOutline } from 'ionicons/icons';
 import { CardText } from '../../components/writing/card-text';
 import { Icon } from '../../components/layout/icon';
 import { StandIn } from '../../components/layout/stand-in';
 import { platformName } from '../../device/platform';
 import { controlNames } from '../../providers/control-names';
+import { LanguagesProvider } from '../../providers/languages';
 import { closing, type Needed } from '../../providers/navigation';
 import type { ChatMessage } from '../../records/chats';
 import { quotedTime } from '../../text/short-time';
@@ -64,8 +65,11 @@ export class PopupParentMsgPage {
   readonly chat: Needed<ChatMessage> = input.required();
 
   readonly close = closing();
+  private readonly months = inject(LanguagesProvider).section('CHATSTREAM');
   protected readonly names = controlNames();
   protected readonly closeOutline = closeOutline;
   protected readonly quoted = computed(() => this.chat().in_reply_to);
-  protected readonly time = computed(() => quotedTime(this.quoted()?.sent_at ?? '', platformName() === 'ios'));
+  protected readonly time = computed(() =>
+    quotedTime(this.quoted()?.sent_at ?? '', this.months(), platformName() === 'ios'),
+  );
 }

@@ -8,6 +8,7 @@ import { LanguagesProvider } from '../../providers/languages';
 import { closing, type Needed } from '../../providers/navigation';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
+import { ownTexts } from '../../providers/own-texts';
 import type { Zone } from '../../records/zones';
 
 /** Shows a public zone to somebody who isn't a member yet, and lets them join. */
@@ -24,6 +25,7 @@ export class PopupZoneConfirmationPage {
   private readonly api = inject(ZoneApi);
   private readonly overlays = inject(Overlays);
   protected readonly names = controlNames();
+  protected readonly ownTexts = ownTexts();
   protected readonly labels = inject(LanguagesProvider).section('ZONECONFIRMATION');
   protected readonly closeOutline = closeOutline;
   protected readonly noPicture = 'assets/images/add_pic.svg';
