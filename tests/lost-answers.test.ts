@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { beforeEach, expect, it } from 'vitest';
 import { community } from './support/community.ts';
-import { loseAnswer } from './support/phone.ts';
+import { goBack, loseAnswer } from './support/phone.ts';
 
 const app = community();
 
@@ -104,4 +104,24 @@ it('a card published in a zone doesn’t look lost when the zone can’t be read
   await asha.unroute(zone);
   await button(asha, /^ok$/i).click();
   await expect.poll(() => asha.getByRole('alertdialog').count()).toBe(0);
+});
+
+it('whatever is opened while the server is silent fills itself once it answers', async () => {
+  const asha = await app.member('asha@example.org');
+  const shown = asha.locator('ion-nav > .ion-page').last();
+  const isRequest = ({ pathname }: URL) => /^\/(zone|chat|util|user|me)\//.test(pathname);
+  const openInSilence = async (way: Locator, content: RegExp) => {
+    await way.waitFor();
+    await asha.route(isRequest, route => route.abort());
+    await way.click();
+    await button(shown, 'RETRY').waitFor();
+    await asha.unroute(isRequest);
+    await button(shown, content).first().waitFor();
+    expect(await button(shown, 'RETRY').count()).toBe(0);
+  };
+  await openInSilence(asha.getByRole('tab', { name: 'ZONES' }), /Sunday Riders/);
+  await openInSilence(button(shown, 'City Circles'), /Corner Chess/);
+  await goBack(asha);
+  await button(shown, /Sunday Riders/).click();
+  await openInSilence(button(shown, /^\d+ Followers/), /India/);
 });

@@ -32,7 +32,6 @@ it('somebody new finds a colleague by the company, though the line breaks, and w
   await dev.route('**/util/search/people', route => route.abort(), { times: 1 });
   await dev.getByRole('searchbox', { name: 'SEARCH for people' }).fill('lumen studio');
   await dev.getByText('Connection dropped').waitFor();
-  await button(dev, 'RETRY').click();
   await dev.getByRole('heading', { name: 'MATCHES by "Company"' }).waitFor();
   await expect.poll(() => dev.getByText('Connection dropped').count()).toBe(0);
   await button(dev, 'View More...').click();

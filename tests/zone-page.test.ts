@@ -125,7 +125,7 @@ it('a zone’s page is right again after a gap in the connection, and with the m
   mend();
   await card(asha, 'Flat tyre').waitFor();
 
-  // What the server can't answer at once comes when it is asked again, also what the zone is.
+  // What the server can't answer at once comes by itself, also what the zone is.
   await goBack(asha);
   app.allow(/ERR_INTERNET_DISCONNECTED|status of 503/);
   const page = /\/zone\/\d+(\/timeline\?.*)?$/;
@@ -134,7 +134,6 @@ it('a zone’s page is right again after a gap in the connection, and with the m
   await button(asha, 'OK').click();
   await button(asha, 'RETRY').waitFor();
   await asha.unroute(page);
-  await button(asha, 'RETRY').click();
   await asha.getByRole('heading', { name: 'Sunday Riders', level: 1 }).waitFor();
   await card(asha, 'Flat tyre').waitFor();
 

@@ -5,24 +5,38 @@ export function onConnectionLost(lost: () => void): void {
   window.addEventListener('offline', lost);
 }
 
-const RECONNECT_TIMEOUT_MS = 600_000;
+const NEXT_TRY_MS = 5000;
+/** Without a connection only its return helps. Some phones don't tell of it. */
+const NEXT_TRY_OFFLINE_MS = 60_000;
 
-/** For what failed just now: false when that wasn't for want of a connection, or when none has come for long. */
-export async function hasReconnected(): Promise<boolean> {
-  if (!isOffline()) return false;
-  await connectionBack(RECONNECT_TIMEOUT_MS);
-  return !isOffline();
+/**
+ * Calls `back` whenever the connection comes back, or the member to the app, until the returned function is called. Nobody tells of
+ * what happened while the one or the other was away.
+ */
+export function onReturn(back: () => void): () => void {
+  const look = () => {
+    if (!document.hidden) back();
+  };
+  window.addEventListener('online', back);
+  document.addEventListener('visibilitychange', look);
+  return () => {
+    window.removeEventListener('online', back);
+    document.removeEventListener('visibilitychange', look);
+  };
 }
 
-/** Resolves with the next connection, or after `limit` milliseconds without one. */
+/** Resolves with the next return of the connection or the member, or after `limit` milliseconds without one. */
 export function connectionBack(limit: number): Promise<void> {
   return new Promise(resolve => {
     const done = () => {
       clearTimeout(timer);
-      window.removeEventListener('online', done);
+      stop();
       resolve();
     };
     const timer = setTimeout(done, limit);
-    window.addEventListener('online', done);
+    const stop = onReturn(done);
   });
 }
+
+/** Resolves when what got no answer is worth another try. */
+export const nextTry = (): Promise<void> => connectionBack(isOffline() ? NEXT_TRY_OFFLINE_MS : NEXT_TRY_MS);

@@ -1,14 +1,11 @@
 import { inject, Injectable } from '@angular/core';
-import { connectionBack } from '../device/network';
+import { nextTry } from '../device/network';
 import { AppConfig } from '../editions/app-config';
 import { isOn } from '../records/common';
 import type { ServerConfig } from '../records/settings';
 import { Api, isRefusal } from './api/api';
 import { GlobalStore } from './global-store';
 import { LanguagesProvider } from './languages';
-
-/** What got no answer is asked for again. */
-const NEXT_TRY_MS = 10_000;
 
 /** What the community's administrators decide about the app, brought into the store at the start. */
 @Injectable({ providedIn: 'root' })
@@ -30,7 +27,7 @@ export class CommunitySettings {
       // A member who starts without a connection gets them with the next try: some sign in with a phone number only.
       this.loading = undefined;
       console.warn("The community's settings did not come", error);
-      if (!isRefusal(error)) void connectionBack(NEXT_TRY_MS).then(() => this.load());
+      if (!isRefusal(error)) void nextTry().then(() => this.load());
     }
   }
 

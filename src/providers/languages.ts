@@ -1,5 +1,5 @@
 import { computed, inject, Injectable, type Signal, signal } from '@angular/core';
-import { connectionBack } from '../device/network';
+import { nextTry } from '../device/network';
 import { readStored, writeStored } from '../device/storage';
 import { wait } from '../device/waiting';
 import type { Language } from '../records/common';
@@ -43,7 +43,6 @@ const CODES: Record<Language, string> = {
 
 // Then the app's own English texts stand in for labels that are still on their way.
 const LABELS_TIMEOUT_MS = 3000;
-const NEXT_TRY_MS = 10_000;
 
 /** A text that the community hasn't given is an empty one, not the word "undefined" in a field. */
 function complete(labels: Labels): Labels {
@@ -85,7 +84,7 @@ export class LanguagesProvider {
   }
 
   private readonly tryAgain = once(async () => {
-    await connectionBack(NEXT_TRY_MS);
+    await nextTry();
     void this.localization();
   });
 

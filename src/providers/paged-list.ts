@@ -1,4 +1,5 @@
-import { computed, signal } from '@angular/core';
+import { computed, type Signal, signal } from '@angular/core';
+import { isRefusal, messageOf } from './api/api';
 
 /**
  * A list that comes page by page. The latest first page wins, one further page is asked at a time, and a page counts only
@@ -10,6 +11,7 @@ export class PagedList<T> {
   private readonly first_ = signal(false);
   private readonly next_ = signal(false);
   private readonly empty = signal(false);
+  private readonly error = signal<{ reason: unknown } | null>(null);
   private page = 0;
   private version = 0;
 
@@ -23,7 +25,23 @@ export class PagedList<T> {
   readonly loadingMore = this.next_.asReadonly();
   /** The page asked last held nothing. */
   readonly emptyPage = this.empty.asReadonly();
-  readonly isEmpty = computed(() => !this.loading() && this.items().length === 0);
+  /** The server has answered that there is nothing. */
+  readonly isNone: Signal<boolean> = computed(() => !this.loading() && this.emptyPage() && !this.items().length);
+  /** The first page got no answer, and is worth another try. */
+  readonly isLost = computed(() => !!this.error() && !isRefusal(this.error()?.reason));
+  /**
+   * Why the list isn't there: what the server said when it refused the first page, "" when it said nothing. Null when there is
+   * nothing to tell, also as long as an older answer to the same question shows.
+   */
+  readonly failure = computed(() => {
+    const error = this.error();
+    return !error || (this.items().length && !this.isOther()) ? null : messageOf(error.reason);
+  });
+
+  /** Something else is listed than what was asked for last. */
+  protected isOther(): boolean {
+    return false;
+  }
 
   /** False, also in place of a failure, when another list has been asked for or shown meanwhile. */
   async first(): Promise<boolean> {
@@ -36,10 +54,12 @@ export class PagedList<T> {
       this.page = 1;
       this.list.set(items);
       this.empty.set(items.length === 0);
+      this.error.set(null);
       return true;
-    } catch (error) {
-      if (version === this.version) throw error;
-      return false;
+    } catch (reason) {
+      if (version !== this.version) return false;
+      this.error.set({ reason });
+      throw reason;
     } finally {
       if (version === this.version) this.first_.set(false);
     }
@@ -101,5 +121,6 @@ export class PagedList<T> {
     this.page = page;
     this.list.set(items);
     this.empty.set(false);
+    this.error.set(null);
   }
 }

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import type Pusher from 'pusher-js';
 import { AppConfig } from '../editions/app-config';
 import { whenIdle } from '../device/waiting';
-import { connectionBack } from '../device/network';
+import { nextTry } from '../device/network';
 import { serverAddress } from './api/api';
 import { MemberState } from './member-state';
 
@@ -12,7 +12,6 @@ type RealtimeEvent = 'story_update' | 'chat_update' | 'auto';
 const JOINED = 'pusher:subscription_succeeded';
 /** What is read while a channel is being joined is still fresh when the events begin to come. */
 const JOINING_TIMEOUT_MS = 1000;
-const RETRY_DELAY_MS = 10_000;
 
 /** The client library is a file of its own, which can't be loaded without a connection. */
 async function loadClient(): Promise<typeof Pusher> {
@@ -20,7 +19,7 @@ async function loadClient(): Promise<typeof Pusher> {
     try {
       return (await import('pusher-js')).default;
     } catch {
-      await connectionBack(RETRY_DELAY_MS);
+      await nextTry();
     }
   }
 }

@@ -20,7 +20,7 @@ import { ownTexts } from '../../providers/own-texts';
 import { SessionService } from '../../providers/session';
 import { ListEnd, type Pages } from '../layout/list-end';
 import { ListLoader } from '../layout/list-loader';
-import { ListTrouble } from '../layout/list-trouble';
+import { type Listed, ListState } from '../layout/list-state';
 import { ToTheTop } from '../layout/to-the-top';
 import { CardItem } from './card-item';
 import type { CardLabel } from './card-labels';
@@ -33,7 +33,7 @@ const SCROLL_PAUSE_MS = 100;
 /** The cards of a page, one page after the other, with what is to say before, instead of and after them. */
 @Component({
   selector: 'card-feed',
-  imports: [CardItem, ListEnd, ListLoader, ListTrouble, ToTheTop],
+  imports: [CardItem, ListEnd, ListLoader, ListState, ToTheTop],
   templateUrl: './card-feed.html',
   styleUrl: './card-feed.css',
 })
@@ -81,8 +81,14 @@ export class CardFeed {
     return [...groups];
   });
   protected readonly isEmpty = computed(() => !this.list.loading() && !this.list.entries().length);
-  /** What kept the cards away, unless they are on their way again. */
-  protected readonly trouble = { failure: computed(() => (this.isEmpty() ? this.list.failure() : null)) };
+  protected readonly cards: Listed = {
+    items: this.list.entries,
+    loading: this.list.loading,
+    isNone: computed(() => this.isEmpty() && !!this.emptyText()),
+    isLost: this.list.isLost,
+    failure: this.list.failure,
+    first: () => this.readQuietly(),
+  };
   /** Stands in place of the cards. */
   protected readonly emptyText = computed(() => {
     if (this.list.failure() !== null || !this.list.isKnown()) return '';
@@ -150,12 +156,23 @@ export class CardFeed {
       await this.tellFailure(this.variant.firstPageFails, error, published);
       return false;
     }
+    this.begin();
+    return true;
+  }
+
+  /** Only a tap brings words and a loader that cover the page. */
+  protected readonly askAgain = (isTapped: boolean) => (isTapped ? this.page.askAgain() : this.readQuietly());
+
+  private async readQuietly(): Promise<void> {
+    if (await this.list.first()) this.begin();
+  }
+
+  private begin(): void {
     this.page.state.foldDescriptions();
     this.page.state.now.set(new Date());
     // The first cards are drawn in one go with the page around them, not a frame later.
     if (!this.hasBegun()) this.app.tick();
     if (this.scroller) this.scroller.scrollTop = 0;
-    return true;
   }
 
   async scrollUp(): Promise<void> {

@@ -1,5 +1,4 @@
 import { computed, DestroyRef, inject, signal } from '@angular/core';
-import { messageOf } from '../../providers/api/api';
 import { CardStore } from '../../providers/card-store';
 import { GlobalStore } from '../../providers/global-store';
 import { PagedList } from '../../providers/paged-list';
@@ -24,7 +23,6 @@ export class CardList {
   private readonly followed = new Map<Id, () => void>();
   private readonly more = signal(false);
   private readonly known = signal(false);
-  private readonly failed = signal<string | null>(null);
   private giveFeedBack: (() => void) | undefined;
   private lastKey = 0;
   private identity: number | null = null;
@@ -51,8 +49,6 @@ export class CardList {
   readonly isPaged = this.more.asReadonly();
   /** The list has come, even if it is empty. */
   readonly isKnown = this.known.asReadonly();
-  /** What the server said when it refused the first page, "" when it said nothing; null when the list has come. */
-  readonly failure = this.failed.asReadonly();
 
   /** The other identity has read it: the member has put the mask on or off since. */
   get isForeign(): boolean {
@@ -68,6 +64,12 @@ export class CardList {
   get emptyPage() {
     return this.pages.emptyPage;
   }
+  get isLost() {
+    return this.pages.isLost;
+  }
+  get failure() {
+    return this.pages.failure;
+  }
 
   /**
    * The old cards stay until the new ones have come; a failure is thrown and changes nothing. False when other cards have been
@@ -80,12 +82,7 @@ export class CardList {
       this.giveFeedBack = undefined;
     }
     this.identity = this.store.identity();
-    try {
-      if (!(await this.pages.first())) return false;
-    } catch (error) {
-      if (!this.entries().length) this.failed.set(messageOf(error));
-      throw error;
-    }
+    if (!(await this.pages.first())) return false;
     // The connection may be another identity's by now: everything is joined afresh.
     this.pause();
     this.listed();
@@ -162,7 +159,6 @@ export class CardList {
   private listed(isPaged = this.variant.paged): void {
     this.more.set(isPaged);
     this.known.set(true);
-    this.failed.set(null);
     this.follow();
   }
 

@@ -4,6 +4,7 @@ import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
+import { onReturning } from '../../providers/on-returning';
 import { Realtime } from '../../providers/realtime';
 import type { Id } from '../../records/common';
 import type { MemberSummary } from '../../records/members';
@@ -17,10 +18,7 @@ import { Selection } from './selection';
  * What a page with a chat hands to the pieces below it. The page extends this class and provides itself as `ChatPage`, and a
  * `TypedLink`; its template is a `<chat-bar />` and a `<chat-room />`.
  */
-@Directive({
-  // Nobody tells of what was written while the connection was away or the phone asleep.
-  host: { '(window:online)': 'catchUp()', '(document:visibilitychange)': 'catchUp()' },
-})
+@Directive()
 export abstract class ChatPage {
   abstract readonly variant: ChatVariant;
   abstract readonly place: Signal<Room>;
@@ -44,6 +42,7 @@ export abstract class ChatPage {
   readonly labels = computed(() => this.languages.section(this.variant.labels)());
 
   constructor() {
+    onReturning(() => this.catchUp());
     inject(DestroyRef).onDestroy(() => {
       this.stop?.();
       this.room().shrink();
@@ -75,7 +74,7 @@ export abstract class ChatPage {
     this.listen('');
   }
 
-  protected catchUp(): void {
+  private catchUp(): void {
     void this.room().latest();
     if (!this.channel && this.room().isOpen) void this.follow();
   }

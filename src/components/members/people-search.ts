@@ -18,8 +18,10 @@ export class PeopleSearch extends SearchedList<PeopleSearchResult> {
   readonly byLocation = this.found('location');
   /** As the server counts: of all pages, and the member too. */
   readonly total = computed(() => this.items()[0]?.user_count ?? 0);
-  /** The server has answered, and there is nobody to show. */
-  readonly isNobody = computed(() => (this.emptyPage() || this.items().length > 0) && !this.users().length);
+  /** The member alone is nobody to show. */
+  override readonly isNone = computed(
+    () => !this.loading() && (this.emptyPage() || this.items().length > 0) && !this.users().length,
+  );
 
   private readonly isComplete = computed(() => {
     const listed = this.items().reduce((count, { users }) => count + users.length, 0);

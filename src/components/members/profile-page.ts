@@ -1,10 +1,12 @@
 import { computed, Directive, inject, linkedSignal, type Signal, signal } from '@angular/core';
-import { messageOf } from '../../providers/api/api';
+import { nextTry } from '../../device/network';
+import { isRefusal, messageOf } from '../../providers/api/api';
 import { MemberApi } from '../../providers/api/member-api';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
 import type { ParamsOf } from '../../providers/navigation';
+import { onReturning } from '../../providers/on-returning';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
 import { RoleLabels } from '../../providers/role-labels';
@@ -35,7 +37,7 @@ interface Filter {
 }
 
 /** What the pages with a member's profile do alike: who it is, what both members share, the member's cards. */
-@Directive({ host: { '(window:online)': 'tryAgain()' } })
+@Directive()
 export abstract class ProfilePage extends CardPage {
   /** Whose profile it is, exactly as the opener got the id: a mask is no member. */
   abstract readonly id: Signal<Id>;
@@ -105,6 +107,7 @@ export abstract class ProfilePage extends CardPage {
     super();
     // Before the page slides in: lines that come later push away what a finger is about to tap.
     void this.roleLabels.load();
+    onReturning(() => this.tryAgain());
   }
 
   /** Reads who the member is. False when there is nobody to show. */
@@ -118,10 +121,10 @@ export abstract class ProfilePage extends CardPage {
     if (!this.filter() && !this.isPickingTag) void this.enter();
   }
 
-  /** The connection is back, and what it kept from the screen comes now, also below the note that it was lost. */
-  protected tryAgain(): void {
+  /** What a lost answer kept from the screen comes now, also below the note that the connection was lost. */
+  private tryAgain(): void {
     const isMissing = this.isLost() || !this.list.isKnown();
-    if (isMissing && !this.element.classList.contains('ion-page-hidden')) void this.enter();
+    if (isMissing && this.element.isConnected && !this.element.classList.contains('ion-page-hidden')) void this.enter();
   }
 
   protected readonly enter = once(async (): Promise<void> => {
@@ -151,7 +154,9 @@ export abstract class ProfilePage extends CardPage {
       return true;
     } catch (error) {
       if (await this.session.isOver(error)) return false;
-      void this.overlays.toastFailure(error);
+      if (!isRefusal(error)) void nextTry().then(() => this.tryAgain());
+      // The page itself says that nothing has come, once the first words are gone.
+      if (isRefusal(error) || !this.isLost()) void this.overlays.toastFailure(error);
       if (HAVE_GONE.includes(messageOf(error)) && this.isInFront) await this.navigation.pop();
       return false;
     }

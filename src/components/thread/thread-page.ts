@@ -17,6 +17,7 @@ import { mentionable } from '../members/mentionable';
 import { GlobalStore } from '../../providers/global-store';
 import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
+import { onReturning } from '../../providers/on-returning';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
 import { Realtime } from '../../providers/realtime';
@@ -33,10 +34,7 @@ import { Threads } from './threads';
 const LINE = 24;
 
 /** What the page of a card's comments and the page of one comment's replies do alike. */
-@Directive({
-  // Nobody tells of what was said while the connection was away or the phone asleep.
-  host: { '(window:online)': 'catchUp()', '(document:visibilitychange)': 'catchUp()' },
-})
+@Directive()
 export abstract class ThreadPage<T extends Reply> implements OnInit {
   protected readonly cards = inject(CardStore);
   protected readonly navigation = inject(Navigation);
@@ -73,6 +71,7 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
 
   constructor() {
     this.destroyed.onDestroy(() => this.stop?.());
+    onReturning(() => this.refresh());
     const isPreviewing = computed(() => !!this.typed());
     effect(() => {
       if (isPreviewing()) void this.scrollDown();
@@ -145,10 +144,6 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
       attachments: [],
       replies: [],
     };
-  }
-
-  protected catchUp(): void {
-    if (!document.hidden) this.refresh();
   }
 
   protected refresh(): void {

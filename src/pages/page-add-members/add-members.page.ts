@@ -4,6 +4,7 @@ import { chevronDown } from 'ionicons/icons';
 import { ConfirmFoot } from '../../components/layout/confirm-foot';
 import { Icon } from '../../components/layout/icon';
 import { ListEnd, type Pages } from '../../components/layout/list-end';
+import { ListState } from '../../components/layout/list-state';
 import { PageHeader } from '../../components/layout/page-header';
 import { SearchBox } from '../../components/layout/search-box';
 import { MemberRow } from '../../components/members/member-row';
@@ -16,7 +17,6 @@ import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
 import { Navigation, type Needed } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
-import { ownTexts } from '../../providers/own-texts';
 import { ProfileService } from '../../providers/profile';
 import { untilConnected } from '../../providers/until-connected';
 import type { Id } from '../../records/common';
@@ -29,7 +29,7 @@ const SHORTLY = { duration: 1000 };
 /** The members of a zone. Whoever leads it changes their roles here and removes them. */
 @Component({
   selector: 'page-add-members',
-  imports: [ConfirmFoot, Icon, IonContent, ListEnd, MemberRow, PageHeader, SearchBox],
+  imports: [ConfirmFoot, Icon, IonContent, ListEnd, ListState, MemberRow, PageHeader, SearchBox],
   templateUrl: './add-members.page.html',
   styleUrl: './add-members.page.css',
 })
@@ -44,7 +44,6 @@ export class AddMembersPage implements OnInit, PageHooks {
   private readonly overlays = inject(Overlays);
   private readonly load = untilConnected();
   protected readonly labels = inject(LanguagesProvider).section('ADDMEMBERS');
-  protected readonly texts = ownTexts();
   protected readonly icons = { chevronDown };
   protected readonly variant = ZONE_MEMBERS;
 
@@ -80,8 +79,7 @@ export class AddMembersPage implements OnInit, PageHooks {
     this.isInFront.set(true);
     this.menu.swipes.set(false);
     if (this.users.items().length) return;
-    const first = () => this.overlays.unlessQuick(this.labels()['getting_members'], this.users.first());
-    void this.load(first, this.tellFailure);
+    this.overlays.unlessQuick(this.labels()['getting_members'], this.users.first()).catch(this.tellFailure);
   }
 
   ionViewWillLeave(): void {
@@ -100,8 +98,8 @@ export class AddMembersPage implements OnInit, PageHooks {
     try {
       await this.users.first();
     } catch {
-      // Those shown before were found by another name; the next letter asks again.
-      this.users.show([]);
+      // Those shown before were found by another name.
+      this.users.update(() => []);
     }
   }
 

@@ -16,31 +16,27 @@ import { partnerIn } from '../../components/chat/partner';
 import { EmptyList } from '../../components/layout/empty-list';
 import { Icon } from '../../components/layout/icon';
 import { ListLoader } from '../../components/layout/list-loader';
-import { ListTrouble } from '../../components/layout/list-trouble';
+import { ListState } from '../../components/layout/list-state';
 import { PageHeader } from '../../components/layout/page-header';
 import { SearchBox } from '../../components/layout/search-box';
-import { isRefusal, messageOf } from '../../providers/api/api';
 import { ChatApi } from '../../providers/api/chat-api';
 import { controlNames } from '../../providers/control-names';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
+import { onReturning } from '../../providers/on-returning';
 import { PagedList } from '../../providers/paged-list';
 import { ProfileService } from '../../providers/profile';
 import type { ChatListItem } from '../../records/chats';
 import type { PageHooks } from '../page-hooks';
 
-/** What got no answer is asked for again. */
-const NEXT_TRY_MS = 2000;
-
 /** All chats of the member, with other members and with zones. */
 @Component({
   selector: 'page-chatList',
-  imports: [ChatRow, EmptyList, Icon, IonContent, ListLoader, ListTrouble, PageHeader, SearchBox],
+  imports: [ChatRow, EmptyList, Icon, IonContent, ListLoader, ListState, PageHeader, SearchBox],
   templateUrl: './chat-list.page.html',
   styleUrl: './chat-list.page.css',
-  host: { '(window:online)': 'catchUp()', '(document:visibilitychange)': 'catchUp()' },
 })
 export class ChatListPage implements OnInit, PageHooks {
   private readonly api = inject(ChatApi);
@@ -69,22 +65,21 @@ export class ChatListPage implements OnInit, PageHooks {
   /** Whose chats they are: the member's, or the mask's. */
   private identity = this.store.identity();
 
-  /** As long as there are chats to show, they stay without a word. */
-  readonly failure = computed(() => (this.chats.items().length ? null : this.failed()));
-  private readonly failed = signal<string | null>(null);
-
   constructor() {
     // The badges in the headers and in the menu count what is unread; here the same chats have to show it.
     const unread = computed(() => this.profile.me()?.unread_messages_count);
     effect(() => {
       unread();
-      if (untracked(this.isInFront)) void this.load();
+      if (untracked(this.isInFront)) this.load();
+    });
+    onReturning(() => {
+      if (this.isInFront()) this.load();
     });
   }
 
   ngOnInit(): void {
     this.store.updateStatus.set(null);
-    void this.load();
+    this.load();
   }
 
   ionViewWillEnter(): void {
@@ -94,13 +89,13 @@ export class ChatListPage implements OnInit, PageHooks {
     this.identity = this.store.identity();
     this.store.updateStatus.set(null);
     this.search.set('');
-    void this.load();
+    this.load();
   }
 
   ionViewDidEnter(): void {
     this.menu.swipes.set(false);
     this.isInFront.set(true);
-    if (this.failed() !== null) void this.load();
+    if (this.chats.isLost()) this.load();
   }
 
   ionViewWillLeave(): void {
@@ -143,19 +138,8 @@ export class ChatListPage implements OnInit, PageHooks {
     }
   }
 
-  /** Nobody tells of what was written while the connection was away or the phone asleep. */
-  protected catchUp(): void {
-    if (this.isInFront() && !document.hidden) void this.load();
-  }
-
-  protected async load(): Promise<void> {
-    try {
-      await this.chats.first();
-      this.failed.set(null);
-    } catch (error) {
-      this.failed.set(messageOf(error));
-      if (!isRefusal(error)) setTimeout(() => this.failed() !== null && this.catchUp(), NEXT_TRY_MS);
-    }
+  private load(): void {
+    this.chats.first().catch(() => undefined);
   }
 }
 

@@ -16,6 +16,7 @@ import { LanguagesProvider } from '../../providers/languages';
 import { closing, Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
+import { untilConnected } from '../../providers/until-connected';
 import { isOn } from '../../records/common';
 import type { HashtagEntry, TagCount } from '../../records/hashtags';
 import { bareTag, committedTags } from '../../text/tags';
@@ -58,6 +59,7 @@ export class FollowHashTagsPage implements OnInit, PageHooks {
 
   private readonly actions = inject(HashtagActions);
   private readonly api = inject(HashtagApi);
+  private readonly load = untilConnected();
   private readonly languages = inject(LanguagesProvider);
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
@@ -114,13 +116,18 @@ export class FollowHashTagsPage implements OnInit, PageHooks {
       this.lists.life.take(this.lifeTags().map(asEntry));
       return;
     }
+    await this.load(
+      () => this.readOwn(),
+      error => void this.overlays.toastFailure(error, AT_TOP),
+    );
+  }
+
+  private async readOwn(): Promise<void> {
     this.loading.set(true);
     try {
       const { work_tags, life_tags } = await this.api.own(this.sortBy);
       this.lists.work.take(work_tags);
       this.lists.life.take(life_tags);
-    } catch (error) {
-      void this.overlays.toastFailure(error, AT_TOP);
     } finally {
       this.loading.set(false);
     }

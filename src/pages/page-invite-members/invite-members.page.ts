@@ -2,7 +2,7 @@ import { Component, computed, inject, input, type OnInit, signal, viewChildren }
 import { IonContent } from '@ionic/angular/ion-content';
 import { ConfirmFoot } from '../../components/layout/confirm-foot';
 import { ListEnd } from '../../components/layout/list-end';
-import { ListTrouble } from '../../components/layout/list-trouble';
+import { ListState } from '../../components/layout/list-state';
 import { PageHeader } from '../../components/layout/page-header';
 import { SearchBox } from '../../components/layout/search-box';
 import {
@@ -28,7 +28,6 @@ import { Menu } from '../../providers/menu';
 import { closing, Navigation, type Needed } from '../../providers/navigation';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
-import { ownTexts } from '../../providers/own-texts';
 import { sentOnce } from '../../providers/sent-once';
 import type { MemberSummary } from '../../records/members';
 import type { Zone, ZoneStatus } from '../../records/zones';
@@ -39,7 +38,7 @@ const SHORTLY = { duration: 2000 };
 /** Invites members of the community into a zone, one by one or whole lists of them. */
 @Component({
   selector: 'page-invite-members',
-  imports: [ConfirmFoot, EachMember, IonContent, ListEnd, ListTrouble, MatchSection, MemberRow, PageHeader, SearchBox],
+  imports: [ConfirmFoot, EachMember, IonContent, ListEnd, ListState, MatchSection, MemberRow, PageHeader, SearchBox],
   templateUrl: './invite-members.page.html',
   styleUrl: './invite-members.page.css',
 })
@@ -58,7 +57,6 @@ export class InviteMembersPage implements OnInit, PageHooks {
   private readonly listsOnce = sentOnce();
   private readonly usersOnce = sentOnce();
   protected readonly labels = inject(LanguagesProvider).section('INVITEMEMBERS');
-  protected readonly texts = ownTexts();
   protected readonly placeholder = computed(
     () => `${this.labels()['search_and_invite'].trimEnd()} ${this.store.name()}`,
   );
@@ -124,7 +122,7 @@ export class InviteMembersPage implements OnInit, PageHooks {
     this.menu.swipes.set(false);
   }
 
-  protected async getItems(): Promise<void> {
+  protected readonly getItems = async (): Promise<void> => {
     try {
       if (!(await this.people.first())) return;
     } catch {
@@ -134,7 +132,7 @@ export class InviteMembersPage implements OnInit, PageHooks {
     // A whole list was that of the search before.
     this.selection.update(({ picked }) => ({ picked, whole: NOBODY.whole }));
     this.drawn().forEach(section => section.foldUp());
-  }
+  };
 
   protected isWhole(name: ListName): boolean {
     const { picked, whole } = this.selection();
@@ -149,7 +147,7 @@ export class InviteMembersPage implements OnInit, PageHooks {
   }
 
   protected selectAllUsers(name: ListName, isOn: boolean): void {
-    const isPart = name === 'all' && !!this.people.foundBy;
+    const isPart = name === 'all' && !!this.people.foundBy();
     this.selection.update(selection => toggleList(selection, this.lists(), name, isOn, isPart));
   }
 
@@ -185,7 +183,8 @@ export class InviteMembersPage implements OnInit, PageHooks {
 
   private named(whole: ReadonlySet<ListName>): InvitedLists {
     const lists: InvitedLists = Object.fromEntries([...whole].map(name => [name, true]));
-    return this.people.foundBy ? { ...lists, search_string: this.people.foundBy } : lists;
+    const search_string = this.people.foundBy();
+    return search_string ? { ...lists, search_string } : lists;
   }
 
   /** Whoever may, asks for room for those who were chosen. */
@@ -199,11 +198,7 @@ export class InviteMembersPage implements OnInit, PageHooks {
   });
 
   private async getUsers(): Promise<void> {
-    try {
-      await this.overlays.unlessQuick(this.labels()['getting_users'], this.people.first());
-    } catch {
-      // Typing searches again.
-    }
+    await this.overlays.unlessQuick(this.labels()['getting_users'], this.people.first()).catch(() => undefined);
   }
 
   private async isMember(): Promise<void> {

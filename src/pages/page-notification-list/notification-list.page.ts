@@ -1,18 +1,16 @@
-import { Component, computed, DestroyRef, effect, inject, untracked } from '@angular/core';
+import { Component, effect, inject, untracked } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { EmptyList } from '../../components/layout/empty-list';
 import { ListEnd } from '../../components/layout/list-end';
-import { ListLoader } from '../../components/layout/list-loader';
+import { ListState } from '../../components/layout/list-state';
 import { PageHeader } from '../../components/layout/page-header';
 import { PersonPicture } from '../../components/layout/person-picture';
-import { connectionBack } from '../../device/network';
 import { controlNames } from '../../providers/control-names';
 import { EventLog } from '../../providers/event-log';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
-import { isRefusal } from '../../providers/api/api';
 import { NotificationApi } from '../../providers/api/notification-api';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
@@ -23,13 +21,10 @@ import type { Notification } from '../../records/notifications';
 import { notificationAge } from '../../text/notification-age';
 import type { PageHooks } from '../page-hooks';
 
-/** A first page that got no answer is asked for again. */
-const NEXT_TRY_MS = 5000;
-
 /** What others did that concerns the member. A tap leads to the zone or the card. */
 @Component({
   selector: 'page-notificationList',
-  imports: [EmptyList, IonContent, ListEnd, ListLoader, PageHeader, PersonPicture],
+  imports: [EmptyList, IonContent, ListEnd, ListState, PageHeader, PersonPicture],
   templateUrl: './notification-list.page.html',
   styleUrl: './notification-list.page.css',
 })
@@ -41,12 +36,10 @@ export class NotificationListPage implements PageHooks {
   private readonly overlays = inject(Overlays);
   private readonly profile = inject(ProfileService);
   private readonly session = inject(SessionService);
-  private readonly destroyed = inject(DestroyRef);
 
   protected readonly names = controlNames();
   protected readonly labels = inject(LanguagesProvider).section('NOTIFICATIONLIST');
   protected readonly notifications = new PagedList(page => this.api.list(page));
-  protected readonly isEmpty = computed(() => this.notifications.emptyPage() && this.notifications.isEmpty());
   protected readonly age = notificationAge;
 
   constructor() {
@@ -65,15 +58,11 @@ export class NotificationListPage implements PageHooks {
     this.menu.swipes.set(false);
   }
 
-  /** Without a first page the list stays blank. */
   private async load(): Promise<void> {
     try {
       await this.notifications.first();
     } catch (error) {
-      if (isRefusal(error)) return void (await this.session.isOver(error));
-      await connectionBack(NEXT_TRY_MS);
-      const { isEmpty, emptyPage } = this.notifications;
-      if (!this.destroyed.destroyed && isEmpty() && !emptyPage()) await this.load();
+      await this.session.isOver(error);
     }
   }
 

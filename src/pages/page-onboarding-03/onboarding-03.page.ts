@@ -11,7 +11,7 @@ import {
   storedEntries,
 } from '../../components/membership/field-rules';
 import { MembershipField } from '../../components/membership/membership-field';
-import { connectionBack } from '../../device/network';
+import { nextTry } from '../../device/network';
 import { FirstPage } from '../../providers/first-page';
 import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
@@ -77,7 +77,7 @@ export class Onboarding03Page implements PageHooks {
 
   /** Without its rows the card is no card: what fails is asked for until it comes. */
   private async loadFields(): Promise<void> {
-    while (!this.left && !(await this.roleLabels.load()).roles.length) await connectionBack(5000);
+    while (!this.left && !(await this.roleLabels.load()).roles.length) await nextTry();
   }
 
   /** On a slow line the member may come here before the community's roles, and couldn't choose one. */

@@ -3,8 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { ChatButton } from '../../components/chat/chat-button';
 import { HashtagActions } from '../../components/hashtags/hashtag-actions';
 import { ListEnd } from '../../components/layout/list-end';
-import { ListLoader } from '../../components/layout/list-loader';
-import { ListTrouble } from '../../components/layout/list-trouble';
+import { ListState } from '../../components/layout/list-state';
 import { LoaderIcon } from '../../components/layout/loader-icon';
 import { SearchBox } from '../../components/layout/search-box';
 import { TabHeader } from '../../components/layout/tab-header';
@@ -33,8 +32,7 @@ const REST_MS = 1000;
     EachMember,
     IonContent,
     ListEnd,
-    ListLoader,
-    ListTrouble,
+    ListState,
     LoaderIcon,
     MatchSection,
     MemberRow,
@@ -102,7 +100,7 @@ export class PeoplePage implements PageHooks {
     if (this.searchedAt !== this.changes()) void this.searchForPeople();
   }
 
-  protected async searchForPeople(): Promise<void> {
+  protected readonly searchForPeople = async (): Promise<void> => {
     this.searchedAt = this.changes();
     try {
       await this.people.first();
@@ -110,7 +108,7 @@ export class PeoplePage implements PageHooks {
       // Whoever was found before stays; the next visit asks again.
       this.searchedAt = undefined;
     }
-  }
+  };
 
   protected userProfilePage({ id }: MemberSummary): void {
     void this.navigation.push('YourProfilePage', { id });

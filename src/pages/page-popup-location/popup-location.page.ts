@@ -2,7 +2,7 @@ import { Component, computed, type ElementRef, inject, linkedSignal, resource, s
 import { checkmark, locateOutline, locationOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
 import { passFocus } from '../../components/layout/pass-focus';
-import { connectionBack } from '../../device/network';
+import { nextTry } from '../../device/network';
 import { currentPosition } from '../../device/position';
 import { controlNames } from '../../providers/control-names';
 import { closing } from '../../providers/navigation';
@@ -103,7 +103,7 @@ export class PopupLocationPage {
         return await this.finder.suggestions(text, signal);
       } catch {
         // A lost answer is asked for again: the member sees an empty list and can't know why.
-        await connectionBack(2000);
+        await nextTry();
       }
     }
     return [];

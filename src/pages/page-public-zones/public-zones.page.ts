@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { ListLoader } from '../../components/layout/list-loader';
+import { ListState } from '../../components/layout/list-state';
 import { PageHeader } from '../../components/layout/page-header';
 import { SearchBox } from '../../components/layout/search-box';
 import { ToTheTop } from '../../components/layout/to-the-top';
@@ -11,13 +11,12 @@ import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
 import { ownTexts } from '../../providers/own-texts';
 import { PagedList } from '../../providers/paged-list';
-import { untilConnected } from '../../providers/until-connected';
 import type { PageHooks } from '../page-hooks';
 
 /** Every public zone of the community. They come together, so the phone itself searches them. */
 @Component({
   selector: 'page-public-zones',
-  imports: [IonContent, ListLoader, PageHeader, SearchBox, ToTheTop, ZoneTiles],
+  imports: [IonContent, ListState, PageHeader, SearchBox, ToTheTop, ZoneTiles],
   templateUrl: './public-zones.page.html',
   styleUrl: './public-zones.page.css',
 })
@@ -27,7 +26,6 @@ export class PublicZonesPage implements PageHooks {
   protected readonly actions = inject(ZoneActions);
   protected readonly labels = inject(LanguagesProvider).section('PUBLICZONES');
   protected readonly texts = ownTexts();
-  private readonly load = untilConnected();
   private readonly content = viewChild.required(IonContent);
 
   protected readonly all = new PagedList(() => this.api.publicZones());
@@ -40,8 +38,7 @@ export class PublicZonesPage implements PageHooks {
 
   ionViewDidEnter(): void {
     this.menu.swipes.set(true);
-    // What was listed before stays.
-    void this.load(() => this.all.first());
+    this.all.first().catch(() => undefined);
   }
 
   protected onScroll(event: Event): void {

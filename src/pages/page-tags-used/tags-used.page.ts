@@ -3,7 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { HashtagActions, ON_TAGS_OF_CARD } from '../../components/hashtags/hashtag-actions';
 import { TagList } from '../../components/hashtags/tag-list';
 import { TagRow } from '../../components/hashtags/tag-row';
-import { ListLoader } from '../../components/layout/list-loader';
+import { ListState } from '../../components/layout/list-state';
 import { PageHeader } from '../../components/layout/page-header';
 import { HashtagApi } from '../../providers/api/hashtag-api';
 import { LanguagesProvider } from '../../providers/languages';
@@ -18,13 +18,11 @@ const LONGEST_BESIDE = 13;
 /** The #tags of a card, to be followed; one may be picked to read its cards. */
 @Component({
   selector: 'page-tags-used',
-  imports: [IonContent, ListLoader, PageHeader, TagRow],
+  imports: [IonContent, ListState, PageHeader, TagRow],
   template: `
     <page-header [title]="title()" />
     <ion-content>
-      @if (hashTagsList.loading()) {
-        <list-loader />
-      }
+      <list-state [list]="hashTagsList" />
       @if (hashTagsList.tags().length) {
         <div class="card">
           @for (tag of hashTagsList.tags(); track tag.hashtag.name) {
@@ -66,7 +64,6 @@ export class TagsUsedPage implements PageHooks {
   });
 
   ionViewDidEnter(): void {
-    // Without them the page stays empty, and nothing was lost.
     this.hashTagsList.first().catch(() => undefined);
   }
 

@@ -67,6 +67,9 @@ export class GroupLists {
     return this.read(list);
   }
 
+  /** Reads the shown list once more. */
+  readonly readAgain = () => this.read();
+
   async read(list = this.chosen()): Promise<void> {
     try {
       const isListed = await this.lists[list].first();
@@ -80,7 +83,7 @@ export class GroupLists {
   /** Brings all followed tags, or all that were found among them. */
   readonly unfold = once(async () => {
     const { FOLLOWED } = this.lists;
-    await FOLLOWED.updateWith(this.all(FOLLOWED.foundBy, FOLLOWED.count()), (_, found) => {
+    await FOLLOWED.updateWith(this.all(FOLLOWED.foundBy(), FOLLOWED.count()), (_, found) => {
       this.showsAll.set(true);
       return [found];
     });

@@ -4,8 +4,7 @@ import { HashtagActions, ON_TAGS_TAB } from '../../components/hashtags/hashtag-a
 import { TagChips } from '../../components/hashtags/tag-chips';
 import type { TagList } from '../../components/hashtags/tag-list';
 import { ListEnd } from '../../components/layout/list-end';
-import { ListLoader } from '../../components/layout/list-loader';
-import { ListTrouble } from '../../components/layout/list-trouble';
+import { ListState } from '../../components/layout/list-state';
 import { LoaderIcon } from '../../components/layout/loader-icon';
 import { SearchBox } from '../../components/layout/search-box';
 import { Segments } from '../../components/layout/segments';
@@ -17,7 +16,6 @@ import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
-import { ownTexts } from '../../providers/own-texts';
 import { ProfileService } from '../../providers/profile';
 import type { HashtagEntry, TagGroup } from '../../records/hashtags';
 import type { PageHooks } from '../page-hooks';
@@ -32,8 +30,7 @@ const REST_MS = 500;
   imports: [
     IonContent,
     ListEnd,
-    ListLoader,
-    ListTrouble,
+    ListState,
     LoaderIcon,
     SafeHtmlPipe,
     SearchBox,
@@ -57,7 +54,6 @@ export class TagsPage implements PageHooks {
   private readonly profile = inject(ProfileService);
   private readonly store = inject(GlobalStore);
   protected readonly labels = inject(LanguagesProvider).section('TAGS');
-  protected readonly texts = ownTexts();
   protected readonly rest = REST_MS;
 
   private readonly groups = { WORK: new GroupLists(this.api, 'WORK'), LIFE: new GroupLists(this.api, 'LIFE') };

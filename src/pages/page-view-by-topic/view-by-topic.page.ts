@@ -1,17 +1,17 @@
-import { Component, inject, input, signal } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { ChatButton } from '../../components/chat/chat-button';
 import { BackFoot } from '../../components/layout/back-foot';
 import { EmptyList } from '../../components/layout/empty-list';
-import { ListTrouble } from '../../components/layout/list-trouble';
+import { ListState } from '../../components/layout/list-state';
 import { PageHeader } from '../../components/layout/page-header';
 import { MemberRow } from '../../components/members/member-row';
 import { INFLUENCERS } from '../../components/members/row-variants';
-import { messageOf } from '../../providers/api/api';
 import { HashtagApi } from '../../providers/api/hashtag-api';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation, type Needed } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
+import { PagedList } from '../../providers/paged-list';
 import { ProfileService } from '../../providers/profile';
 import type { MemberSummary } from '../../records/members';
 import { sameMember } from '../../text/ids';
@@ -20,7 +20,7 @@ import type { PageHooks } from '../page-hooks';
 /** Who writes most about a #tag, to be read or asked. */
 @Component({
   selector: 'page-view-by-topic',
-  imports: [BackFoot, ChatButton, EmptyList, IonContent, ListTrouble, MemberRow, PageHeader],
+  imports: [BackFoot, ChatButton, EmptyList, IonContent, ListState, MemberRow, PageHeader],
   templateUrl: './view-by-topic.page.html',
   styleUrl: './view-by-topic.page.css',
 })
@@ -34,23 +34,13 @@ export class ViewByTopicPage implements PageHooks {
   private readonly overlays = inject(Overlays);
   protected readonly labels = inject(LanguagesProvider).section('VIEWBYTOPIC');
   protected readonly variant = INFLUENCERS;
-  protected readonly users = signal<readonly MemberSummary[]>([]);
-  protected readonly noResults = signal(false);
-  protected readonly failure = signal<string | null>(null);
+  protected readonly users = new PagedList(async () => {
+    const found = await this.api.influencers(this.topic());
+    return found.filter(({ id }) => !sameMember(id, this.me()?.id));
+  });
 
   ionViewDidEnter(): void {
-    void this.getInfluencers();
-  }
-
-  protected async getInfluencers(): Promise<void> {
-    try {
-      const found = await this.overlays.unlessQuick(this.labels()['loading'], this.api.influencers(this.topic()));
-      this.users.set(found.filter(({ id }) => !sameMember(id, this.me()?.id)));
-      this.noResults.set(!found.length);
-      this.failure.set(null);
-    } catch (error) {
-      this.failure.set(messageOf(error));
-    }
+    this.overlays.unlessQuick(this.labels()['loading'], this.users.first()).catch(() => undefined);
   }
 
   protected userProfilePage({ id }: MemberSummary): void {

@@ -15,6 +15,7 @@ import { CardApi } from '../../providers/api/card-api';
 import { HashtagApi } from '../../providers/api/hashtag-api';
 import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
+import { untilConnected } from '../../providers/until-connected';
 import type { Needed } from '../../providers/navigation';
 import { ownTexts } from '../../providers/own-texts';
 import type { Id } from '../../records/common';
@@ -42,6 +43,7 @@ export class ViewbyHashTopicsPage extends CardPage implements AfterViewInit, Pag
   readonly list = new CardList(RELATED_CARDS, () => this.cards.related(this.storyId()));
   override readonly known = this.acquaintances.known;
 
+  private readonly loadTopics = untilConnected();
   protected readonly topics = new TagList(async () => {
     const hashtags = await this.hashtags.ofCard(this.storyId());
     return { hashtags, total_count: hashtags.length };
@@ -73,7 +75,6 @@ export class ViewbyHashTopicsPage extends CardPage implements AfterViewInit, Pag
 
   private load(): void {
     this.reload();
-    // Without its tags the page still has its cards.
-    this.topics.first().catch(() => undefined);
+    void this.loadTopics(() => this.topics.first());
   }
 }

@@ -1,20 +1,21 @@
-import { Component, computed, inject, input, type OnInit, signal } from '@angular/core';
+import { Component, computed, inject, input, type OnInit } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { EmptyList } from '../../components/layout/empty-list';
+import { ListState } from '../../components/layout/list-state';
 import { PageHeader } from '../../components/layout/page-header';
 import { MemberRow } from '../../components/members/member-row';
 import { FOLLOWERS } from '../../components/members/row-variants';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation, type Needed } from '../../providers/navigation';
-import { untilConnected } from '../../providers/until-connected';
+import { PagedList } from '../../providers/paged-list';
 import type { Id } from '../../records/common';
 import type { MemberSummary } from '../../records/members';
 
 /** Who follows a leader within a zone. */
 @Component({
   selector: 'page-viewfollowers-list',
-  imports: [EmptyList, IonContent, MemberRow, PageHeader],
+  imports: [EmptyList, IonContent, ListState, MemberRow, PageHeader],
   templateUrl: './viewfollowers-list.page.html',
   styleUrl: './viewfollowers-list.page.css',
 })
@@ -23,19 +24,19 @@ export class ViewfollowersListPage implements OnInit {
   readonly leader_id: Needed<Id> = input.required();
 
   private readonly api = inject(ZoneApi);
-  private readonly load = untilConnected();
   private readonly navigation = inject(Navigation);
   protected readonly labels = inject(LanguagesProvider).section('VIEWFOLLOWERS');
   protected readonly variant = FOLLOWERS;
-  protected readonly viewFollowersList = signal<readonly MemberSummary[] | null>(null);
+  protected readonly viewFollowersList = new PagedList(() => this.api.followers(this.zone_id(), this.leader_id()));
   protected readonly title = computed(() => {
     const { viewing, followers } = this.labels();
-    return `${viewing} ${this.viewFollowersList()?.length ?? ''} ${followers.trim()}`;
+    const { isNone, items } = this.viewFollowersList;
+    return `${viewing} ${isNone() ? 0 : items().length || ''} ${followers.trim()}`;
   });
 
   ngOnInit(): void {
     // Until they come the title tells no number.
-    void this.load(async () => this.viewFollowersList.set(await this.api.followers(this.zone_id(), this.leader_id())));
+    this.viewFollowersList.first().catch(() => undefined);
   }
 
   protected userProfile({ id }: MemberSummary): void {

@@ -32,7 +32,6 @@ import { OpenZone } from '../../components/zones/open-zone';
 import { ZoneButtons } from '../../components/zones/zone-buttons';
 import { ZoneHeader } from '../../components/zones/zone-header';
 import { ZoneTags } from '../../components/zones/zone-tags';
-import { hasReconnected } from '../../device/network';
 import { isRefusal } from '../../providers/api/api';
 import { CardApi } from '../../providers/api/card-api';
 import { mentionable } from '../../components/members/mentionable';
@@ -44,6 +43,7 @@ import { Overlays } from '../../providers/overlays';
 import { PendingActions } from '../../providers/pending-actions';
 import { SessionService } from '../../providers/session';
 import { ownTexts } from '../../providers/own-texts';
+import { untilConnected } from '../../providers/until-connected';
 import type { FeedItem } from '../../records/card';
 import type { Id } from '../../records/common';
 import type { MemberSummary } from '../../records/members';
@@ -96,6 +96,7 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
   private readonly store = inject(GlobalStore);
   private readonly focusNext = focusNext();
   private readonly ownTexts = ownTexts();
+  private readonly read = untilConnected();
   protected readonly zone = inject(OpenZone);
   protected readonly labels = inject(LanguagesProvider).section('ZONETIMELINE');
 
@@ -212,11 +213,6 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
 
   protected readonly goBack = () => void this.navigation.setRoot('TabsPage', { selectedTab: 1 });
 
-  /** What was opened without a connection fills itself as soon as there is one. */
-  private async loadWithConnection(): Promise<void> {
-    if ((await hasReconnected()) && this.isShown && this.isStale) await this.load();
-  }
-
   /** What others have changed shows by itself, but never above what is being read. */
   private async catchUp(): Promise<void> {
     const changes = this.zone.changes();
@@ -244,7 +240,6 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
 
   /** Reads the whole page afresh; a filter ends with it, what is being written stays. */
   private async load(message?: CardLabel): Promise<void> {
-    this.isStale = false;
     this.isTold = false;
     this.seen = this.zone.changes();
     const isCovered = !!this.filter();
@@ -252,21 +247,30 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
     // Cards of another zone don't stand under this one's name, not even for a moment.
     if (!this.zone.record() || (isCovered && !this.list.giveBack())) this.list.clear();
     const cards = this.feed.first(message);
-    try {
-      await this.zone.load();
-      const zone = this.zone.record();
-      if (this.created() !== null && zone) void this.invitations.openForZone(zone);
-    } catch (error) {
-      this.isStale = true;
-      this.isRefused.set(isRefusal(error));
-      void this.loadWithConnection();
-      // Whoever has just published was told by then that the card isn't lost.
-      const isTold = message && !(await cards);
-      if (!isTold && !(await this.session.isOver(error))) void this.overlays.tellFailure(error);
-    }
+    await this.read(
+      () => this.loadZone(),
+      async error => {
+        this.isRefused.set(isRefusal(error));
+        // Whoever has just published was told by then that the card isn't lost.
+        const isTold = message && !(await cards);
+        if (!isTold && !(await this.session.isOver(error))) void this.overlays.tellFailure(error);
+      },
+    );
     if ((await cards) && this.pending() && !this.isCleared) {
       this.isCleared = true;
       void this.pendingActions.clear();
     }
+  }
+
+  private async loadZone(): Promise<void> {
+    this.isStale = false;
+    try {
+      await this.zone.load();
+    } catch (error) {
+      this.isStale = true;
+      throw error;
+    }
+    const zone = this.zone.record();
+    if (this.created() !== null && zone) void this.invitations.openForZone(zone);
   }
 }

@@ -2,7 +2,7 @@ import { Component, computed, effect, inject, signal, untracked } from '@angular
 import { IonContent } from '@ionic/angular/ion-content';
 import { addOutline, globeOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
-import { ListLoader } from '../../components/layout/list-loader';
+import { ListState } from '../../components/layout/list-state';
 import { LoaderIcon } from '../../components/layout/loader-icon';
 import { SearchBox } from '../../components/layout/search-box';
 import { TabHeader } from '../../components/layout/tab-header';
@@ -17,7 +17,6 @@ import { MemberNews } from '../../providers/member-news';
 import { Navigation } from '../../providers/navigation';
 import { once } from '../../providers/once';
 import { SearchedList } from '../../providers/searched-list';
-import { untilConnected } from '../../providers/until-connected';
 import type { ZonesOverview } from '../../records/zones';
 import type { PageHooks } from '../page-hooks';
 
@@ -27,7 +26,7 @@ const SOON_MS = 1000;
 /** The tab with the first public zones and all private ones of the member. */
 @Component({
   selector: 'page-zones',
-  imports: [Icon, IonContent, ListLoader, LoaderIcon, SearchBox, TabButtons, TabHeader, ZoneTiles],
+  imports: [Icon, IonContent, ListState, LoaderIcon, SearchBox, TabButtons, TabHeader, ZoneTiles],
   templateUrl: './zones.page.html',
   styleUrl: './zones.page.css',
 })
@@ -37,7 +36,6 @@ export class ZonesPage implements PageHooks {
   protected readonly actions = inject(ZoneActions);
   protected readonly labels = inject(LanguagesProvider).section('ZONES');
   protected readonly icons = { addOutline, globeOutline };
-  private readonly load = untilConnected();
 
   /** All zones come in one answer. */
   protected readonly directory = new SearchedList<ZonesOverview>(async name => [await this.api.overview(name)]);
@@ -66,19 +64,20 @@ export class ZonesPage implements PageHooks {
 
   ionViewDidEnter(): void {
     this.isInFront.set(true);
-    this.zonesAllOverview();
+    void this.zonesAllOverview();
   }
 
   ionViewWillLeave(): void {
     this.isInFront.set(false);
   }
 
-  protected zonesAllOverview(): void {
-    // What was shown may belong to another search; the next letter or visit asks again.
-    void this.load(
-      () => this.directory.first(),
-      () => this.directory.show([]),
-    );
+  protected async zonesAllOverview(): Promise<void> {
+    try {
+      await this.directory.first();
+    } catch {
+      // What was shown may belong to another search.
+      this.directory.update(() => []);
+    }
   }
 
   protected viewPublicZones(): void {

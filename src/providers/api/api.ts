@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { Refusal } from '../../device/refusal';
 import { AppConfig } from '../../editions/app-config';
 import { type Answer, FirstRequests } from './first-requests';
 import { Line, type Patience } from './line';
@@ -17,8 +18,12 @@ export class Failure extends Error {
 /** What the server says to the member about a failed request; "" when there is nothing. */
 export const messageOf = (error: unknown): string => (error instanceof Failure ? error.message : '');
 
-/** The server has understood the request and says no; without an answer, or after a fault of its own, it might say yes later. */
-export const isRefusal = (error: unknown): boolean => error instanceof Failure && error.status === 0;
+/**
+ * Trying again is useless: the server has understood the request and says no, or the app itself does. Without an answer, or after a
+ * fault of its own, the server might say yes later.
+ */
+export const isRefusal = (error: unknown): boolean =>
+  error instanceof Refusal || (error instanceof Failure && error.status === 0);
 
 /** For what comes to the same when it is done twice: without an answer it is sent once more, since only that may have got lost. */
 export async function insist<T>(send: () => Promise<T>): Promise<T> {
