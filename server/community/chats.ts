@@ -77,6 +77,7 @@ export function chatList(db: Database, viewer: Viewer): ChatListItem[] {
     db,
     viewer,
     latestFirst.flatMap(({ last_id }) => last_id ?? []),
+    { short: true },
   );
   const messages = new Map(lastMessages.map(message => [message.id, message]));
   const people = new People(db, viewer);

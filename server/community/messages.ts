@@ -9,7 +9,7 @@ import { notAllowed, notFound, refuse } from '../http/refusal.ts';
 import { readAttachments, storeAttachments } from './addresses.ts';
 import { linkPreviewFor, readLinkPreview } from './link-previews.ts';
 import { meetingPreview } from './meetings.ts';
-import { storeText } from './mentions.ts';
+import { beginningOf, storeText } from './mentions.ts';
 import { People } from './people.ts';
 import { sentShape } from './sending.ts';
 import { utcTime } from './times.ts';
@@ -55,12 +55,18 @@ export function messagesIn(db: Database, viewer: Viewer, room: Room, page: numbe
   return messageRecords(db, viewer, ids);
 }
 
-/** Messages as the viewer gets them, in the order of the ids. */
-export function messageRecords(db: Database, viewer: Viewer, ids: number[]): ChatMessage[] {
+/** Of a long message by somebody else the list of chats holds only so much, for its line and its search. */
+const longestInList = 500;
+
+/**
+ * Messages as the viewer gets them, in the order of the ids. The list of chats takes them `short`, without what they quote.
+ * The viewer's own stay whole there: the app looks for one whose answer got lost by its text.
+ */
+export function messageRecords(db: Database, viewer: Viewer, ids: number[], { short = false } = {}): ChatMessage[] {
   const read = (ids: number[]) =>
     db.all<MessageRow>('SELECT * FROM messages WHERE id IN (SELECT value FROM json_each(?))', [listValue(ids)]);
   const rows = new Map(read(ids).map(row => [row.id, row]));
-  const quoted = read([...rows.values()].flatMap(row => row.in_reply_to ?? []));
+  const quoted = short ? [] : read([...rows.values()].flatMap(row => row.in_reply_to ?? []));
   const quotes = new Map(quoted.map(row => [row.id, row]));
   const people = new People(db, viewer);
   people.load([...rows.values(), ...quoted].map(row => row.sender_id));
@@ -68,7 +74,9 @@ export function messageRecords(db: Database, viewer: Viewer, ids: number[]): Cha
 
   const record = (row: MessageRow, quote: ChatMessage | null): ChatMessage => ({
     id: String(row.id),
-    message: people.text(row.message),
+    message: people.text(
+      short && !isOwn(viewer, row.sender_id) ? beginningOf(row.message, longestInList) : row.message,
+    ),
     sent_at: utcTime(row.sent_at),
     from:
       row.zone_id === null

@@ -45,8 +45,11 @@ interface LastMessageRow {
   sent_at: number;
 }
 
-/** Zones as the viewer gets them, in the order of the ids. The caller has checked that the viewer may see them. */
-export function zoneRecords(db: Database, viewer: Viewer, zoneIds: number[]): Zone[] {
+/**
+ * Zones as the viewer gets them, in the order of the ids. The caller has checked that the viewer may see them. Lists of many
+ * take them `short`, without description and last message, which no tile shows.
+ */
+export function zoneRecords(db: Database, viewer: Viewer, zoneIds: number[], { short = false } = {}): Zone[] {
   const values = { ids: listValue(zoneIds), member: viewer.memberId };
   const chosen = '(SELECT value FROM json_each(:ids))';
   const zones = db.all<ZoneRow>(
@@ -63,12 +66,15 @@ export function zoneRecords(db: Database, viewer: Viewer, zoneIds: number[]): Zo
     row => row.zone_id,
   );
   // What members write to each other is shown to nobody else.
-  const lastMessages = db.all<LastMessageRow>(
-    `SELECT messages.* FROM zone_members
-      JOIN messages ON messages.id = (SELECT max(id) FROM messages WHERE zone_id = zone_members.zone_id AND deleted_at IS NULL)
-      WHERE member_id = :member AND zone_members.zone_id IN ${chosen}`,
-    values,
-  );
+  const lastMessages = short
+    ? []
+    : db.all<LastMessageRow>(
+        `SELECT messages.* FROM zone_members
+          JOIN messages ON messages.id =
+            (SELECT max(id) FROM messages WHERE zone_id = zone_members.zone_id AND deleted_at IS NULL)
+          WHERE member_id = :member AND zone_members.zone_id IN ${chosen}`,
+        values,
+      );
   const people = new People(db, viewer);
   people.load([
     ...[...roles.values()].flat().map(row => row.member_id),
@@ -77,7 +83,8 @@ export function zoneRecords(db: Database, viewer: Viewer, zoneIds: number[]): Zo
   const records = new Map(
     zones.map(zone => {
       const last = lastMessages.find(message => message.zone_id === zone.id);
-      return [zone.id, zoneRecord(people, zone, roles.get(zone.id) ?? [], last)];
+      const shown = short ? { ...zone, description: '' } : zone;
+      return [zone.id, zoneRecord(people, shown, roles.get(zone.id) ?? [], last)];
     }),
   );
   return zoneIds.map(id => records.get(id)!);
@@ -137,7 +144,7 @@ export function zoneTiles(db: Database, viewer: Viewer, zoneIds: number[]): Zone
       )
       .map(row => [row.zone_id, row.count]),
   );
-  return zoneRecords(db, viewer, zoneIds).map(zone => {
+  return zoneRecords(db, viewer, zoneIds, { short: true }).map(zone => {
     const count = news.get(Number(zone.id));
     return { zone, is_member: count !== undefined, count: count ?? 0 };
   });

@@ -57,6 +57,19 @@ test('two members have one chat, whoever begins it, and nobody else reads it', a
   }
 });
 
+test('a flood of long messages stays out of the list of chats, where one is looked for by its text all the same', async () => {
+  const { id } = await chat(tara, rahulId);
+  const long = `${'a'.repeat(490)} @[${taraId}] ${'b'.repeat(9000)}`;
+  const first = (await say(rahul, `/chat/${id}`, long)).data;
+  const { message } = (await say(rahul, `/chat/${id}`, long, { in_reply_to: first.id })).data;
+  expect(message).toHaveLength(long.length + '{"id": "", "name": "Tara Fernandes"}'.length - '@[]'.length);
+  expect((await listed(rahul, id))?.chat.last_message).toMatchObject({ message, in_reply_to: null });
+  expect((await listed(tara, id))?.chat.last_message?.message).toMatch(
+    /^a{490} \{"id": "\d+", "name": "Tara Fernandes"\} b*$/,
+  );
+  expect((await read(tara, `/chat/${id}`))[0].in_reply_to?.message).toBe(message);
+});
+
 test('what somebody wrote who has left since counts no longer', async () => {
   const leaving = await server.join('leaving@example.org');
   const { data } = await leaving.get('/me/profile');

@@ -1,5 +1,7 @@
 import type { Notification } from '../../src/records/notifications.ts';
+import { LONGEST } from '../../src/text/lengths.ts';
 import { toAddress } from '../community/addresses.ts';
+import { beginningOf } from '../community/mentions.ts';
 import { tellEvent } from '../community/notifications.ts';
 import type { Cause } from '../community/notifications.ts';
 import { People } from '../community/people.ts';
@@ -47,7 +49,7 @@ export const notificationRoutes = [
           message: [
             tellEvent(row, viewer.memberId, viewer.language, people),
             row.zone_name ?? '',
-            people.plainText(row.title ?? ''),
+            people.plainText(beginningOf(row.title ?? '', LONGEST.line)),
           ],
           created_at: utcTime(row.created_at),
           unread: row.unread,

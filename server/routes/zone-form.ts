@@ -4,6 +4,7 @@ import { randomName } from '../community/secrets.ts';
 import { sentShape, storeOnce } from '../community/sending.ts';
 import { isDay } from '../community/times.ts';
 import { invite } from '../community/zone-invitations.ts';
+import type { Viewer } from '../community/viewer.ts';
 import { joinZone, membersNamed } from '../community/zone-members.ts';
 import { findLedZone, findZone } from '../community/zone-rights.ts';
 import { setZoneTags } from '../community/zone-tags.ts';
@@ -19,10 +20,13 @@ import {
   text,
   withDefault,
 } from '../http/fields.ts';
+import type { Database } from '../data/database.ts';
 import { refuse, wordsIn } from '../http/refusal.ts';
 import { post } from '../http/route.ts';
 
 const nameMissing = { english: 'Please give your zone a name', hindi: 'कृपया अपने ज़ोन को नाम दें' };
+const mostFounded = 100;
+
 const invited = object({ emails: withDefault(emailAddresses, []), users: withDefault(list(text), []) });
 
 /** Members make private zones; founders and leaders change them. */
@@ -45,6 +49,7 @@ export const zoneFormRoutes = [
       const { db, viewer, body } = call;
       const name = body.name.trim() || refuse(nameMissing);
       const id = storeOnce(call, 'zone', body, () => {
+        refuseTooMany(db, viewer);
         const validUntil = new Date();
         validUntil.setFullYear(validUntil.getFullYear() + 1);
         const id = db.insert('zones', {
@@ -54,6 +59,7 @@ export const zoneFormRoutes = [
           ...picturesOf(chosenPicture(viewer, body.cover_image) ?? null),
           member_limit: 50,
           created_at: Date.now(),
+          founded_by: viewer.memberId,
           expires_at: validUntil.toISOString().slice(0, 19).replace('T', ' '),
           content_sharable: body.content_sharable,
           channel: randomName(),
@@ -109,6 +115,18 @@ export const zoneFormRoutes = [
     },
   ),
 ];
+
+/** Every zone stands in the lists of all who are in it, whether they wanted it or not. */
+function refuseTooMany(db: Database, { memberId }: Viewer): void {
+  const founded = db.value<number>('SELECT count(*) FROM zones WHERE founded_by = ? AND deleted_at IS NULL', [
+    memberId,
+  ])!;
+  if (founded < mostFounded) return;
+  refuse({
+    english: `Sorry, a member can found ${mostFounded} zones at most`,
+    hindi: `माफ़ कीजिए, एक सदस्य ज़्यादा से ज़्यादा ${mostFounded} ज़ोन बना सकते हैं`,
+  });
+}
 
 function picturesOf(cover: string | null) {
   return { thumbnail_image: cover, image: cover, landscape_image: cover };

@@ -345,6 +345,23 @@ test('a public zone is open to all, and what its members say to each other is no
   ]).toEqual([0, 1]);
 });
 
+test('a member founds a hundred zones at most, also by handing them on', async () => {
+  const chitra = await server.signIn('chitra');
+  const members = [(await chitra.get('/me/profile')).data.id];
+  const found = async () => chitra.post('/zone/create', { name: b64('Mine'), description: b64('All mine') });
+  const { id } = (await found()).data.zone;
+  await chitra.post(`/zone/${id}/invite`, { invite_members: { users: [ids.ben] } });
+  await chitra.post(`/zone/${id}/update/member/role`, { member: ids.ben, role: ['FOUNDER'] });
+  await ben.post(`/zone/${id}/remove/members`, { members });
+  for (let n = 1; n < 100; n++) expect((await found()).status).toBe(1);
+  expect((await found()).error?.message).toBe('Sorry, a member can found 100 zones at most');
+
+  const { PRIVATE } = (await chitra.post<ZonesOverview>('/zone/all/overview', { s: 'mine' })).data;
+  expect(PRIVATE.total).toBe(99);
+  // No tile shows it.
+  expect(JSON.stringify(PRIVATE.list)).not.toContain('All mine');
+});
+
 test('a code opens any zone', async () => {
   const joined = await ravi.post('/zone/join', { invite_code: ' Merrow' });
   expect((await ravi.get<Zone>(`/zone/${joined.data.zone.id}`)).data.zone_type).toBe('PRIVATE');

@@ -39,9 +39,11 @@ export class CreateZonePage implements PageHooks {
   /** After a lost answer: the zone may be there all the same. */
   private async findCreated({ name, description }: ZoneDraft) {
     const { PRIVATE: own } = await this.api.overview(name.trim());
-    const found = own.list.find(
-      ({ zone }) => zone.name === name.trim() && zone.description === description && zone.members_count === 1,
-    );
-    return found && { zone: found.zone, message: '' };
+    for (const { zone } of own.list) {
+      const isLikely = zone.name === name.trim() && zone.members_count === 1;
+      // Tiles come without their descriptions.
+      if (isLikely && (await this.api.zone(zone.id)).description === description) return { zone, message: '' };
+    }
+    return undefined;
   }
 }
