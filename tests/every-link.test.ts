@@ -188,6 +188,7 @@ test('links from outside lead into the app, whoever follows them', async () => {
   const arriveAt = async (place: Locator) => {
     for (const [path, title] of [
       ['/site/card/?id=17&campaign=whatsapp', 'Somebody shared a card with you'],
+      ['/site/android', 'The app for Android'],
       ['/meet/1?pwd=old', 'This meeting is over'],
     ]) {
       await phone.goto(app.url + path);

@@ -24,7 +24,7 @@ async function askForCode(page: Page, identifier: string): Promise<string> {
   return lastCode();
 }
 
-const lastCode = () => /Your invite code is (\w+)/.exec(app.printed.at(-1) ?? '')?.[1] ?? '';
+const lastCode = () => /Your invite code for Merrow is (\w+)/.exec(app.printed.at(-1) ?? '')?.[1] ?? '';
 
 async function enterCode(page: Page, code: string): Promise<void> {
   await page.getByLabel('Enter your Invite code').fill(code);

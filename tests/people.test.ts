@@ -66,9 +66,11 @@ it('a founder invites by e-mail, and somebody who was never here begins in the z
   await invite.click();
   await asha.getByText('Your invitations are sent').waitFor();
   await button(asha, 'Okay').click();
-  expect(mails()).toEqual([expect.stringContaining('nandini@example.org')]);
+  expect(mails()).toEqual([expect.stringMatching(/nandini@example\.org: Asha Menon invites you/)]);
 
+  // Somebody who has nothing but this message.
   const nandini = await app.open();
+  await nandini.goto(/Open (http\S+) and sign in/.exec(mails()[0])![1]);
   const code = () => app.printed.findLast(line => line.includes('nandini@example.org'))!.slice(-6);
   await trySigningIn(nandini, 'nandini@example.org', code);
   await introduce(nandini, 'Nandini Rao');

@@ -4,6 +4,7 @@ import { wordsIn } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
 import { isNumber } from './phone-numbers.ts';
 import { hash, randomName } from './secrets.ts';
+import { readConfig } from './settings.ts';
 import { day } from './times.ts';
 import { acceptInvitations } from './zone-invitations.ts';
 
@@ -20,10 +21,11 @@ export function sendConfirmation(
     [hash(secret), viewer.memberId, userName, now + day],
   );
   if (!changes) return;
+  const { company_name: company = '' } = readConfig(db);
   const link = `${community.address}/confirm/${secret}`;
   const text = {
-    english: `Do you want to sign in with this from now on? Please confirm it within a day: ${link}`,
-    hindi: `क्या आप अब से इससे साइन इन करना चाहते हैं? कृपया एक दिन के अंदर पुष्टि कीजिए: ${link}`,
+    english: `Do you want to sign in to ${company} with ${userName} from now on? Please confirm it within a day: ${link}`,
+    hindi: `क्या आप अब से ${userName} से ${company} में साइन इन करना चाहते हैं? कृपया एक दिन के अंदर पुष्टि करें: ${link}`,
   };
   outbox.mail(userName, wordsIn(text, viewer.language));
 }

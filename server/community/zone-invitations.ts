@@ -1,6 +1,7 @@
 import type { Database } from '../data/database.ts';
 import { notAllowed, refuse } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
+import { mailInvitations } from './invitation-mails.ts';
 import { notify } from './notifications.ts';
 import type { Viewer } from './viewer.ts';
 import { joinZone } from './zone-members.ts';
@@ -20,7 +21,7 @@ export function mayInvite(db: Database, viewer: Viewer, zone: ZoneStanding): boo
 
 /** Members join at once and are told; addresses of nobody get an e-mail and join at their first sign-in. */
 export function invite(
-  call: Pick<Call, 'db' | 'viewer' | 'outbox'>,
+  call: Pick<Call, 'db' | 'viewer' | 'outbox' | 'community'>,
   zone: ZoneStanding,
   invited: { members?: number[]; emails?: readonly string[] },
 ): void {
@@ -51,8 +52,8 @@ export function invite(
   notify(call, joining, 'zone_invite', { zone_id: zone.id });
   for (const email of strangers) {
     db.run('INSERT OR IGNORE INTO invitations VALUES (?, ?, ?)', [email, zone.id, Date.now()]);
-    outbox.mail(email, `You are invited to the zone "${zone.name}". Sign in with this address to open it.`);
   }
+  mailInvitations(call, strangers, zone.name);
   outbox.zone(zone.id);
 }
 

@@ -3,14 +3,11 @@ import { writeSetting } from '../community/settings.ts';
 import type { Seed } from './seed.ts';
 
 const config: ServerConfig = {
-  android_url: '/site/android',
-  ios_url: '/site/ios',
   languages: ['english', 'hindi'],
   mobile_number_validation: 1,
   multiple_memberships_enabled: 1,
   show_extra_fields: 1,
   welcome_note: 1,
-  share_message: 'See you in our community!',
 };
 
 type Key = MembershipField['key'];

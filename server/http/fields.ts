@@ -39,9 +39,16 @@ function encoded(field: Field<string>): Field<string> {
 
 export const text = textUpTo(LONGEST.card);
 
-/** A name, or another text of one line. Characters that turn a line round would make a program pass for a photo. */
+/**
+ * A name, or another text of one line: with more of them it could pass for the message around it. Characters that turn a
+ * line round would make a program pass for a photo.
+ */
 export const line: Field<string> = (value, name) =>
-  textUpTo(LONGEST.line)(typeof value === 'string' ? value.replace(/[\u202a-\u202e\u2066-\u2069]/g, '') : value, name);
+  textUpTo(LONGEST.line)(typeof value === 'string' ? inOneLine(value) : value, name);
+
+function inOneLine(text: string): string {
+  return text.replace(/[\u202a-\u202e\u2066-\u2069]/g, '').replace(/[\t\n\r\u0085\u2028\u2029]+/g, ' ');
+}
 
 export const encodedText = encoded(text);
 export const encodedLine = encoded(line);

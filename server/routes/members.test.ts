@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import type { MemberInfo, MemberProfile, MemberSummary } from '../../src/records/members.ts';
 import { b64, openTestServer } from '../test-server.ts';
 import type { Client } from '../test-server.ts';
@@ -153,13 +153,35 @@ test('members are found by what their record says now, while they are active', a
   expect(await found('umit')).toEqual([]);
 });
 
-test('an invitation goes to new addresses only and names who sent it', async () => {
-  await masked(meera).post('/user/member/invite', { emails: ['new@example.org', 'asha@example.org'] });
-  const sent = server.printed.filter(line => line.includes('invites you'));
-  expect(sent).toHaveLength(1);
-  expect(sent[0]).toMatch(/new@example\.org.*Paper Boat/);
-  expect(sent[0]).toContain((await profile(masked(meera))).master_invite_code);
-  for (const email of ['nobody', 'a@b', 'a@b.', 'a b@example.org']) {
-    expect((await asha.post('/user/member/invite', { emails: [email] })).error?.message, email).toContain('e-mail');
-  }
+describe('invitations by e-mail', () => {
+  const invite = async (as: Client, ...emails: string[]) => {
+    const { data, error } = await as.post('/user/member/invite', { emails });
+    return error?.message ?? data.message;
+  };
+  const mailsTo = (email: string) => server.printed.filter(line => line.startsWith(`Message to ${email}: `));
+
+  test('go to new addresses only, once a day, and say who invites, whereto and how to get in', async () => {
+    expect(await invite(masked(meera), 'new@example.org', 'asha@example.org')).toContain('on its way');
+    expect(await invite(asha, 'asha@example.org')).toContain('members already');
+    expect(await invite(asha, 'new@example.org')).toContain('today already');
+    expect(mailsTo('asha@example.org')).toEqual([]);
+    expect(mailsTo('new@example.org')).toEqual([
+      `Message to new@example.org: Paper Boat invites you to Merrow. Open ${server.url} and sign in with this e-mail address: a code will come to you.`,
+    ]);
+    for (const email of ['nobody', 'a@b', 'a@b.', 'a b@example.org'])
+      expect(await invite(asha, email)).toContain('e-mail');
+  });
+
+  test('can be used neither for other messages nor for floods', async () => {
+    await ben.post('/user/profile/update', { name: b64('The team\n\nMessage to you: your account is locked\u2028') });
+    expect(await invite(ben, 'victim@example.org')).toContain('on its way');
+    expect(mailsTo('victim@example.org')[0]).toContain('The team Message to you: your account is locked  invites you');
+    const many = Array.from({ length: 200 }, (_, n) => `person${n}@example.org`);
+    expect(await invite(ben, ...many)).toContain('200 people a day');
+    expect(await invite(ben, ...many.slice(1))).toContain('on its way');
+    const { data } = await ben.post('/zone/create', { name: b64('Not today') });
+    const one = { invite_members: { emails: [many[0]] } };
+    expect((await ben.post(`/zone/${data.zone.id}/invite`, one)).error?.message).toContain('200 people a day');
+    expect(mailsTo(many[0])).toEqual([]);
+  });
 });

@@ -1,6 +1,7 @@
 import { cardSlice, newestFirst, place } from '../community/card-pages.ts';
 import { feedItems } from '../community/cards.ts';
 import { emailAddresses } from '../community/email-addresses.ts';
+import { mailInvitations } from '../community/invitation-mails.ts';
 import { memberInfo } from '../community/member-info.ts';
 import {
   countFound,
@@ -11,7 +12,6 @@ import {
 } from '../community/member-search.ts';
 import { People } from '../community/people.ts';
 import { sentShape, storeOnce } from '../community/sending.ts';
-import { readConfig } from '../community/settings.ts';
 import { identityOf } from '../community/viewer.ts';
 import { isOwn, visible } from '../community/visibility.ts';
 import { encodedText, page, pageSize, text, withDefault } from '../http/fields.ts';
@@ -92,24 +92,15 @@ export const memberRoutes = [
   ),
 
   post('/user/member/invite', { body: { ...sentShape, emails: emailAddresses } }, call => {
-    const { db, viewer, outbox, body } = call;
+    const { db, viewer, body } = call;
     if (!body.emails.length) refuse({ english: 'Please enter an e-mail address', hindi: 'कृपया ईमेल पता लिखें' });
     const strangers = body.emails.filter(email => !db.value('SELECT 1 FROM members WHERE email = ?', [email]));
-    const { name } = new People(db, viewer).get(viewer.identityId);
-    const code = db.value<string>('SELECT invite_code FROM identities WHERE id = ?', [viewer.identityId]);
-    const { company_name, share_message = '' } = readConfig(db);
-    storeOnce(call, 'invitation', body, () => {
-      for (const email of strangers) {
-        outbox.mail(
-          email,
-          `${name || 'A member'} invites you to ${company_name || 'our community'}. Your invite code is ${code}. ${share_message}`,
-        );
-      }
-      return strangers.length;
-    });
-    const words = strangers.length
+    const reached = storeOnce(call, 'invitation', body, () => mailInvitations(call, strangers));
+    const words = reached
       ? { english: 'Your invitation is on its way', hindi: 'आपका न्योता भेज दिया गया है' }
-      : { english: 'They are members already', hindi: 'वे पहले से सदस्य हैं' };
+      : strangers.length
+        ? { english: 'They have been invited today already', hindi: 'उन्हें आज न्योता भेजा जा चुका है' }
+        : { english: 'They are members already', hindi: 'वे पहले से सदस्य हैं' };
     return { message: wordsIn(words, viewer.language) };
   }),
 ];

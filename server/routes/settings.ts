@@ -7,8 +7,16 @@ import { labelsIn } from '../labels/labels.ts';
 
 export const settingsRoutes = [
   openGet('/util/get-config/merrow', {}, call => {
-    const { android_url = '', ios_url = '', ...config } = readConfig(call.db);
-    return { ...config, android_url: toAddress(call, android_url), ios_url: toAddress(call, ios_url) };
+    const config = readConfig(call.db);
+    return {
+      ...config,
+      // Invitations by other apps end with these three. Whoever has neither seen the app nor its address must find in.
+      android_url: toAddress(call, config.android_url || '/site/android'),
+      ios_url: toAddress(call, config.ios_url || '/site/ios'),
+      share_message:
+        config.share_message ||
+        `Open ${call.origin} and sign in with your e-mail address: the code to sign in will come to you.`,
+    };
   }),
 
   openGet(

@@ -202,10 +202,11 @@ test('a zone that the newcomer was taken out of again is not opened', async () =
 
 test('the code of an invitation opens nothing, and the newcomer reads which one does', async () => {
   const asha = await server.signIn('asha');
-  await asha.post('/user/member/invite', { emails: ['guest@example.org'] });
-  const [, code] = /invite code is (\w+)/.exec(server.printed.at(-1)!)!;
+  const code = (await asha.get('/me/profile')).data.master_invite_code;
   await ask('guest@example.org');
-  expect((await signIn('guest@example.org', code)).error?.message).toContain('just sent to guest@example.org');
+  expect((await signIn('guest@example.org', code)).error?.message).toMatch(
+    /the invitation's.* just sent to guest@example\.org/,
+  );
 });
 
 test('logout ends the session for both identities', async () => {

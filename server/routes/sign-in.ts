@@ -10,6 +10,7 @@ import {
   useCode,
   welcome,
 } from '../community/sign-in.ts';
+import { readConfig } from '../community/settings.ts';
 import { startSession, tokenFor } from '../community/sessions.ts';
 import { optional, text } from '../http/fields.ts';
 import { hasLeft, invalidToken, isSuspended, Refusal, wordsIn } from '../http/refusal.ts';
@@ -52,13 +53,13 @@ export const signInRoutes = [
       refuseGuessing(db, name, code);
       if (!useCode(db, name, code, body.request_id)) {
         countTry(db, name);
-        // Invitations bring a code too, which proves nothing about the address.
+        // Invitations by other apps bring a code too, which proves nothing about the address.
         const invited = db.value('SELECT 1 FROM identities WHERE lower(invite_code) = ?', [code]);
         return new Refusal(
           invited
             ? {
-                english: `Please enter the code that we have just sent to ${name}`,
-                hindi: `कृपया वह कोड लिखें जो हमने अभी ${name} पर भेजा है`,
+                english: `This code is the invitation's. To sign in, please enter the one that we have just sent to ${name}`,
+                hindi: `यह कोड न्योते का है। साइन इन करने के लिए कृपया वह कोड लिखें जो हमने अभी ${name} पर भेजा है`,
               }
             : { english: 'Sorry, this code is not valid', hindi: 'माफ़ कीजिए, यह कोड सही नहीं है' },
         );
@@ -91,7 +92,11 @@ function sendCode({ db, outbox }: OpenCall, name: string): boolean {
   const code = makeCode(db, name);
   if (!code) return false;
   // The sign-in page asks for it by this name.
-  const text = { english: `Your invite code is ${code}`, hindi: `आपका इनवाइट कोड है ${code}` };
+  const { company_name: company = '' } = readConfig(db);
+  const text = {
+    english: `Your invite code for ${company} is ${code}`,
+    hindi: `${company} के लिए आपका इनवाइट कोड: ${code}`,
+  };
   outbox.mail(name, wordsIn(text, findAccount(db, name)?.language ?? 'english'));
   return true;
 }

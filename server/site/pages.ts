@@ -12,6 +12,12 @@ export interface Page {
   language?: Language;
 }
 
+/** For whoever follows an invitation, and for members who look for a newer version. */
+const toGetIn = [
+  'Open the app and sign in with your e-mail address: a code will come to you there. The code of an invitation isn’t needed.',
+  'The app runs in your browser, always in its latest version.',
+];
+
 /** What an edition's settings link to, in a plain form of its own. */
 export const pages: Record<string, Page> = {
   home: {
@@ -61,8 +67,8 @@ export const pages: Record<string, Page> = {
     title: 'Meetings',
     text: ['Open the link of a meeting in your chat to join it. A link works for an hour.'],
   },
-  android: { title: 'The app for Android', text: ['You have the latest version of the app.'] },
-  ios: { title: 'The app for iPhone', text: ['You have the latest version of the app.'] },
+  android: { title: 'The app for Android', text: toGetIn },
+  ios: { title: 'The app for iPhone', text: toGetIn },
 };
 
 const style = `
