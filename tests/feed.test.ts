@@ -74,6 +74,24 @@ describe('the feed', () => {
     expect(asked()).toBe(0);
   });
 
+  it('stays where it was when an alert comes by itself', async () => {
+    app.allow(/ERR_INTERNET_DISCONNECTED/);
+    const asha = await app.member('asha@example.org');
+    await card(asha, LAKE)
+      .getByRole('button', { name: /^Dislike/ })
+      .click();
+    await card(asha, SCHOOL).scrollIntoViewIfNeeded();
+    await asha.waitForLoadState('networkidle');
+    const place = await placeOf(asha, SCHOOL);
+    await asha.context().setOffline(true);
+    const alert = asha.getByRole('alertdialog', { name: 'No internet?' });
+    await alert.waitFor();
+    await asha.context().setOffline(false);
+    await alert.getByRole('button', { name: 'RETRY' }).click();
+    await alert.waitFor({ state: 'detached' });
+    expect(await placeOf(asha, SCHOOL)).toBe(place);
+  });
+
   it('has a whole page of cards, however busy the phone is', async () => {
     const asha = await app.member('asha@example.org');
     await asha.addInitScript(() => (window.requestIdleCallback = () => 0));

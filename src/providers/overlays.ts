@@ -30,9 +30,25 @@ interface ToastOptions {
 export async function present(
   overlay: HTMLIonAlertElement | HTMLIonModalElement | HTMLIonPopoverElement,
 ): Promise<void> {
+  keepPlace(overlay);
   overlay.classList.add('opening');
   await overlay.present();
   overlay.classList.remove('opening');
+}
+
+/**
+ * Gives the focus back when the overlay closes. Ionic would do it too, but bring the page to what had the focus: the control
+ * tapped last, screens away from where the member reads by now.
+ */
+function keepPlace(overlay: HTMLIonAlertElement | HTMLIonLoadingElement | HTMLIonModalElement | HTMLIonPopoverElement) {
+  const host = document.activeElement;
+  const former = host?.shadowRoot?.activeElement ?? host;
+  if (!(former instanceof HTMLElement)) return;
+  former.blur();
+  void overlay.onDidDismiss().then(() => {
+    // Whoever opened it may have passed the focus on already.
+    if (!document.activeElement || document.activeElement === document.body) former.focus({ preventScroll: true });
+  });
 }
 
 /** What interrupts the member for a moment: questions, notes and the sign that something is on its way. */
@@ -116,6 +132,7 @@ export class Overlays {
   /** Shows that something is on its way until `work` has ended, well or badly, and hands on how it ended. */
   async during<T>(message: string, work: () => Promise<T>, spinner: 'dots' | null = 'dots'): Promise<T> {
     const loading = await this.indicator(message, spinner);
+    keepPlace(loading);
     await loading.present();
     try {
       return await work();
@@ -136,6 +153,7 @@ export class Overlays {
       loading.remove();
       return work;
     }
+    keepPlace(loading);
     await loading.present();
     try {
       return await work;
