@@ -21,6 +21,12 @@ async function openRelated(phone: Page, from: Page | Locator, title: string): Pr
   return next;
 }
 
+/** As a finger does it: nothing that covers the control is moved out of the way first. */
+async function tapWhereItStands(phone: Page, control: Locator): Promise<void> {
+  const { x, y, width, height } = (await control.boundingBox())!;
+  await phone.mouse.click(x + width / 2, y + height / 2);
+}
+
 it('a card leads to others with its #tags, and each of them on and back again', async () => {
   const asha = await app.member('asha@example.org');
   const toLake = await openRelated(asha, asha, LAKE);
@@ -31,8 +37,15 @@ it('a card leads to others with its #tags, and each of them on and back again', 
 
   await button(coffee, /old market/).click();
   await button(asha, 'VOTE').click();
-  await railway.getByRole('textbox').pressSequentially('Ask @meera');
-  await button(railway, 'Meera Nair').click();
+  // The box stands right below the #tags, and the names where a finger can reach them
+  const box = railway.getByRole('textbox');
+  await box.evaluate(field => field.scrollIntoView());
+  await asha.mouse.move(195, 600);
+  await asha.mouse.wheel(0, -80);
+  await box.pressSequentially('Ask @meera');
+  const names = railway.locator('mention-list').getByRole('button');
+  await expect.poll(() => names.count()).toBe(1);
+  await tapWhereItStands(asha, names);
   await button(railway, 'Send').click();
   await railway.getByText('@Meera Nair').first().waitFor();
 

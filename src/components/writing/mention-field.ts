@@ -25,7 +25,6 @@ import { MentionList } from './mention-list';
   templateUrl: './mention-field.html',
   styleUrl: './mention-field.css',
   host: {
-    '[class.list-below]': 'listBelow()',
     '[style.--rows]': 'maxRows()',
     '[style.--min-rows]': 'minRows()',
     '(focusout)': 'leave($event)',

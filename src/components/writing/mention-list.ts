@@ -1,6 +1,9 @@
-import { Component, input, output } from '@angular/core';
+import { afterRenderEffect, Component, ElementRef, inject, input, output } from '@angular/core';
 import type { MemberSummary } from '../../records/members';
 import { PersonPicture } from '../layout/person-picture';
+
+/** Fewer px show nobody. */
+const ROW = 48;
 
 /** Members to mention while an "@" is being typed, and tags while it is a "#". */
 @Component({
@@ -48,6 +51,35 @@ import { PersonPicture } from '../layout/person-picture';
 export class MentionList {
   readonly people = input.required<readonly MemberSummary[]>();
   readonly tags = input<readonly string[]>([]);
+  /** Where it opens if there is room on both sides of the field. */
+  readonly below = input(false);
   readonly picked = output<MemberSummary>();
   readonly tagPicked = output<string>();
+
+  constructor() {
+    const { nativeElement: list } = inject<ElementRef<HTMLElement>>(ElementRef);
+    /** What shows of it there: the page's header may cover it, what stays in sight below the header, or the keyboard. */
+    const room = (isBelow: boolean): number => {
+      list.classList.toggle('below', isBelow);
+      const { top, bottom, left, width, height } = list.getBoundingClientRect();
+      const isCovered = (depth: number) => {
+        const y = isBelow ? bottom - depth : top + depth;
+        return !list.contains(document.elementFromPoint(left + width / 2, y));
+      };
+      let covered = 0;
+      while (covered < height && isCovered(covered + 2)) covered += 8;
+      return Math.max(height - covered, 0);
+    };
+    afterRenderEffect(() => {
+      // Its height changes with them.
+      this.people();
+      this.tags();
+      list.style.maxHeight = '';
+      const here = room(this.below());
+      if (here === list.getBoundingClientRect().height) return;
+      const there = room(!this.below());
+      const most = there > here ? there : room(this.below());
+      if (most >= ROW) list.style.maxHeight = `${most}px`;
+    });
+  }
 }
