@@ -293,6 +293,22 @@ it('a card that is shared again names who wrote it and keeps the text', async ()
   expect(await tagField(asha).inputValue()).toBe('hal');
 });
 
+it('a card to share again waits on the home page when the member leaves the one where it was begun', async () => {
+  const asha = await app.member('asha@example.org');
+  await title(asha).fill('My own news');
+  await button(asha, /^Notifications/).first().click();
+  await button(asha, /^Leela Krishnan replied/).first().click();
+  await button(asha.getByRole('article').first(), /^Share/).click();
+  await button(asha, /Repost/).click();
+  await button(composer(asha), 'PREV').waitFor();
+  await pressBack(asha);
+  await asha.getByRole('heading', { name: 'Notifications' }).waitFor();
+  await pressBack(asha);
+  await composer(asha).getByText('Originally posted by').waitFor();
+  await button(composer(asha), 'PREV').click();
+  await expect.poll(() => title(asha).inputValue()).toBe('My own news');
+});
+
 it('a card takes its photo and document along, also when somebody else shares it again', async () => {
   const [asha, ravi] = await Promise.all([app.member('asha@example.org'), app.member('ravi@example.org')]);
   for (const [way, name, mimeType, buffer] of [

@@ -1,4 +1,4 @@
-import { afterRenderEffect, Component, computed, effect, ElementRef, inject } from '@angular/core';
+import { afterRenderEffect, Component, computed, effect, ElementRef, inject, untracked } from '@angular/core';
 import { arrowBack } from 'ionicons/icons';
 import { controlNames } from '../../providers/control-names';
 import { LanguagesProvider } from '../../providers/languages';
@@ -64,6 +64,11 @@ export class CardComposer {
       if (wasOpen && !isOpen && host.contains(document.activeElement)) goOn(() => host.querySelector('section'));
       wasOpen = isOpen;
     });
+    const reshare = partOf(this.composer.draft, 'reshare');
+    effect(() => {
+      reshare();
+      if (this.composer.isOpen()) untracked(() => this.composer.lookUpLink());
+    });
     // Beside the keyboard there is room for nothing else.
     afterRenderEffect(onCleanup => {
       if (!this.composer.isOpen()) return;
@@ -80,10 +85,8 @@ export class CardComposer {
     this.composer.prompt.set(kind);
   }
 
-  /** Folds the card up and keeps it; only a card to share again is dropped. */
   protected previous(): void {
     this.composer.scrollUp();
-    if (this.composer.draft().reshare) this.composer.reset();
-    else this.composer.isOpen.set(false);
+    this.composer.fold();
   }
 }

@@ -1,4 +1,4 @@
-import { inject, signal } from '@angular/core';
+import { computed, inject, signal } from '@angular/core';
 import { whenIdle } from '../../device/waiting';
 import { once } from '../../providers/once';
 import { ProfileService } from '../../providers/profile';
@@ -40,8 +40,9 @@ export abstract class Composer implements Attachable {
   readonly draft = this.drafts.draft;
   readonly sending = new Sending();
   readonly media = partOf(this.draft, 'media');
-  /** All fields show, not just the title. */
-  readonly isOpen = signal(false);
+  private readonly isUnfolded = signal(false);
+  /** All fields show, not just the title. A card to share again has no title to tap, so it is never folded, on no page. */
+  readonly isOpen = computed(() => this.isUnfolded() || !!this.draft().reshare);
   /** The kind whose question stands in the empty title. */
   readonly prompt = signal<ComposedKind>('post');
   readonly tagChoice = new TagChoice(partOf(this.draft, 'tags'), {
@@ -105,6 +106,21 @@ export abstract class Composer implements Attachable {
     this.scrollUp();
   }
 
+  open(): void {
+    this.isUnfolded.set(true);
+  }
+
+  /** Folds the card up and keeps it; only a card to share again is dropped. */
+  fold(): void {
+    if (this.draft().reshare) this.reset();
+    else this.isUnfolded.set(false);
+  }
+
+  /** Also for a card that was begun on another page. */
+  lookUpLink(): void {
+    void this.typedLink.look(TITLE, this.draft().title.text);
+  }
+
   /** Opens the composer with a card to share again. */
   private fill(draft: CardDraft): void {
     const own = this.drafts.aside() ?? { card: this.card, draft: this.draft() };
@@ -113,8 +129,6 @@ export abstract class Composer implements Attachable {
     this.card = {};
     this.draft.set(draft);
     this.prompt.set(draft.kind);
-    this.isOpen.set(true);
-    this.typedLink.look(TITLE, draft.title.text);
   }
 
   /** Ends the card, sent or given up. After one that was shared again comes the one put aside for it, else an empty one. */
@@ -123,10 +137,9 @@ export abstract class Composer implements Attachable {
     this.drafts.aside.set(null);
     this.card = card;
     this.draft.set(draft);
-    this.isOpen.set(false);
+    this.isUnfolded.set(false);
     this.prompt.set('post');
     this.isLengthTold = false;
     this.typedLink.reset();
-    if (draft.title.text) this.typedLink.look(TITLE, draft.title.text);
   }
 }
