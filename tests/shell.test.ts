@@ -207,6 +207,22 @@ test('the choice of notifications is kept', async () => {
   await open();
   expect(await isOn('On all cards in my feed')).toBe(false);
   expect(await isOn('On my cards only')).toBe(true);
+
+  // On a slow line, whoever comes back before the answer finds their choice, and the next one keeps it.
+  let answer = () => undefined as void;
+  const slow = new Promise<void>(resolve => (answer = resolve));
+  await phone.route(/notification-config$/, async route => {
+    await slow;
+    await route.continue();
+  });
+  await phone.getByRole('checkbox', { name: 'On my cards only' }).uncheck();
+  await pressBack(phone);
+  await open();
+  expect(await isOn('On my cards only')).toBe(false);
+  await phone.getByRole('checkbox', { name: 'On all cards in my feed' }).check();
+  answer();
+  const choice = async () => JSON.parse((await stored(phone))['userProfile']!).notification_config;
+  await expect.poll(choice).toMatchObject({ all_cards_in_my_feed: true, my_cards_only: false });
 });
 
 test('a menu that is lost on the way leaves what is being written', async () => {

@@ -6,7 +6,6 @@ import { controlNames } from '../../providers/control-names';
 import { LanguagesProvider } from '../../providers/languages';
 import { closing, Navigation } from '../../providers/navigation';
 import { once } from '../../providers/once';
-import { spoken } from '../../providers/own-texts';
 import { RoleLabels } from '../../providers/role-labels';
 import type { LabelsConfig, MembershipRole } from '../../records/settings';
 
@@ -30,7 +29,6 @@ export class IdentityCoicePopupPage {
   private readonly section = inject(LanguagesProvider).section('ROLESELECTIONPOPUP');
 
   protected readonly names = controlNames();
-  protected readonly texts = spoken({ english: 'Please select your identity', hindi: 'कृपया अपनी पहचान चुनें' });
   protected readonly icons = { checkmark, chevronDown };
   protected readonly selectedRole = signal('');
   protected readonly labels = computed(() => ({ ...ENGLISH, ...this.section() }));

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import type { Notification } from '../../records/notifications';
 import { Api, path } from './api';
 
-interface NotificationConfig {
+export interface NotificationConfig {
   all_cards_in_my_feed: boolean;
   my_cards_only: boolean;
 }
