@@ -296,8 +296,12 @@ it('a card that is shared again names who wrote it and keeps the text', async ()
 it('a card to share again waits on the home page when the member leaves the one where it was begun', async () => {
   const asha = await app.member('asha@example.org');
   await title(asha).fill('My own news');
-  await button(asha, /^Notifications/).first().click();
-  await button(asha, /^Leela Krishnan replied/).first().click();
+  await button(asha, /^Notifications/)
+    .first()
+    .click();
+  await button(asha, /^Leela Krishnan replied/)
+    .first()
+    .click();
   await button(asha.getByRole('article').first(), /^Share/).click();
   await button(asha, /Repost/).click();
   await button(composer(asha), 'PREV').waitFor();
