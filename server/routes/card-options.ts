@@ -5,6 +5,8 @@ import { linkPreviewFor } from '../community/link-previews.ts';
 import { storeText } from '../community/mentions.ts';
 import { notifyMentioned } from '../community/notifications.ts';
 import { notTheAuthor, sameWords } from '../community/publishing.ts';
+import { People } from '../community/people.ts';
+import { tellOperator } from '../community/requests.ts';
 import { findCard, isOwn, rowId } from '../community/visibility.ts';
 import type { CardRow } from '../community/visibility.ts';
 import { findLedZone } from '../community/zone-rights.ts';
@@ -59,9 +61,15 @@ export const cardOptionRoutes = [
     }
   }),
 
-  post('/story/:id/report/abuse', {}, ({ db, viewer, params }) => {
+  post('/story/:id/report/abuse', {}, call => {
+    const { db, viewer, params } = call;
     const card = findCard(db, viewer, params.id);
-    db.run('INSERT OR IGNORE INTO abuse_reports VALUES (?, ?, ?)', [card.id, viewer.memberId, Date.now()]);
+    const report = [card.id, viewer.memberId, Date.now()];
+    if (db.run('INSERT OR IGNORE INTO abuse_reports VALUES (?, ?, ?)', report).changes) {
+      const people = new People(db, viewer);
+      const title = people.plainText(card.title).slice(0, LONGEST.line);
+      tellOperator(call, `reports card ${card.id} by ${people.get(card.author_id).name}: ${title}`);
+    }
     hide(db, viewer, card);
   }),
 

@@ -1,9 +1,10 @@
 import type { InterestCategory } from '../../src/records/hashtags.ts';
 import type { Language } from '../../src/records/common.ts';
-import { chosenPicture, storeAttachments } from '../community/addresses.ts';
+import { chosenPicture, readAttachments, storeAttachments } from '../community/addresses.ts';
 import { birthDate, saveIdentity, writtenNumber } from '../community/identity-card.ts';
 import { People } from '../community/people.ts';
 import { ownProfile } from '../community/profile.ts';
+import { keepRequest } from '../community/requests.ts';
 import { tokenFor } from '../community/sessions.ts';
 import { changeNames } from '../community/sign-in-names.ts';
 import { hasMask } from '../community/viewer.ts';
@@ -145,13 +146,13 @@ export const profileRoutes = [
   post(
     '/user/feedback',
     { body: { feedback_type: oneOf('FEEDBACK', 'BUG'), attachments, feature: text, feedback: text } },
-    ({ db, viewer, body }) => {
+    call => {
+      const { db, viewer, community, body } = call;
       if (!body.feedback.trim()) refuse({ english: 'Please give your feedback!', hindi: 'कृपया अपना फ़ीडबैक लिखें!' });
-      const content = JSON.stringify({
-        ...body,
-        attachments: JSON.parse(storeAttachments(db, viewer, body.attachments)),
-      });
-      db.insert('requests', { kind: 'feedback', member_id: viewer.memberId, content, created_at: Date.now() });
+      const attachments = storeAttachments(db, viewer, body.attachments);
+      const files = readAttachments({ origin: community.address }, attachments).map(({ url }) => ` ${url}`);
+      const about = `${body.feedback_type === 'BUG' ? 'found a fault in' : 'writes about'} "${body.feature}": ${body.feedback}`;
+      keepRequest(call, 'feedback', { ...body, attachments: JSON.parse(attachments) }, about + files.join(''));
     },
   ),
 ];

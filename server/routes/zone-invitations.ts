@@ -2,6 +2,7 @@ import { emailAddresses } from '../community/email-addresses.ts';
 import { directoryByField, directoryPage, membersFound } from '../community/member-search.ts';
 import type { SearchField } from '../community/member-search.ts';
 import { People } from '../community/people.ts';
+import { keepRequest } from '../community/requests.ts';
 import { sentShape, storeOnce } from '../community/sending.ts';
 import { invite, mayInvite, mayNotInvite } from '../community/zone-invitations.ts';
 import { membersNamed } from '../community/zone-members.ts';
@@ -111,7 +112,8 @@ export const zoneInvitationRoutes = [
       const zone = findLedZone(db, viewer, body.zone_id);
       if (!body.until || !body.business_justification)
         refuse({ english: 'Please fill out all details accurately!', hindi: 'कृपया सारी जानकारी ठीक से भरें!' });
-      keep(call, 'approval', body);
+      const about = `asks for more members in the zone "${zone.name}" (${zone.id}) until ${body.until}: ${body.business_justification}`;
+      keepRequest(call, 'approval', body, about);
       db.run("UPDATE zones SET approval_status = 'Pending' WHERE id = ?", [zone.id]);
       outbox.zone(zone.id);
       return {
@@ -125,7 +127,9 @@ export const zoneInvitationRoutes = [
     { body: { ...sentShape, 'Zone name': search, 'Contact name': search, 'Contact email': search, feedback: search } },
     call => {
       const zone = findZone(call.db, call.viewer, call.params.id);
-      keep(call, 'large group', { zone_id: zone.id, ...call.body });
+      const { 'Contact name': name, 'Contact email': email, feedback } = call.body;
+      const about = `asks for a larger group than the zone "${zone.name}" (${zone.id}), for ${name} ${email}: ${feedback}`;
+      keepRequest(call, 'large group', { zone_id: zone.id, ...call.body }, about);
       const message = { english: 'Thank you! We will write to you soon', hindi: 'शुक्रिया! हम जल्द ही आपसे संपर्क करेंगे' };
       return { message: wordsIn(message, call.viewer.language) };
     },
@@ -142,15 +146,4 @@ function invited({ viewer }: Pick<Call, 'viewer'>): { message: string } {
   return {
     message: wordsIn({ english: 'Your invitations are sent', hindi: 'आपके न्योते भेज दिए गए हैं' }, viewer.language),
   };
-}
-
-/** For those who run the community. */
-function keep(
-  call: Pick<Call, 'db' | 'viewer'>,
-  kind: string,
-  { request_id, ...content }: { request_id: string; [field: string]: unknown },
-): void {
-  const { db, viewer } = call;
-  const row = { kind, member_id: viewer.memberId, content: JSON.stringify(content), created_at: Date.now() };
-  storeOnce(call, 'request', { request_id }, () => db.insert('requests', row));
 }

@@ -46,7 +46,7 @@ export const pages: Record<string, Page> = {
     text: [
       'What you write on your membership card is seen by other members, except for the rows that say otherwise.',
       'What you write under your mask is never connected with your name.',
-      'You can leave at any time. Write to us, and we will delete what we know about you.',
+      'You can leave at any time. Ask those who run the community, and they will delete what it knows about you.',
     ],
   },
   terms: {
@@ -54,7 +54,7 @@ export const pages: Record<string, Page> = {
     text: [
       'Be kind, be honest, and write only what you would say to a friend across the table.',
       'What is shown in a private zone stays there.',
-      'Cards that hurt others are taken down, and members who keep writing them have to leave.',
+      'Report a card that hurts others from its menu. Those who run the community read it, and can take the card down or close an account.',
     ],
   },
   room: {

@@ -1,0 +1,25 @@
+import type { Call } from '../http/route.ts';
+import { People } from './people.ts';
+import { storeOnce } from './sending.ts';
+
+type Asking = Pick<Call, 'db' | 'viewer' | 'outbox'>;
+
+/** Keeps what a member asks of those who run the community, and tells them `about` it, as of "Asha asks for more". */
+export function keepRequest(
+  call: Asking,
+  kind: 'approval' | 'large group' | 'feedback',
+  { request_id, ...content }: { request_id?: string; [field: string]: unknown },
+  about: string,
+): void {
+  storeOnce(call, 'request', { request_id }, () => {
+    tellOperator(call, about);
+    const row = { kind, content: JSON.stringify(content), created_at: Date.now() };
+    return call.db.insert('requests', { ...row, member_id: call.viewer.memberId });
+  });
+}
+
+/** Names the sender, and where an answer goes. A mask stays one here too. */
+export function tellOperator({ db, viewer, outbox }: Asking, about: string): void {
+  const { name, email } = new People(db, viewer).get(viewer.identityId);
+  outbox.mail('the operator', `${name || 'A member'}${!viewer.masked && email ? ` (${email})` : ''} ${about}`);
+}
