@@ -26,6 +26,7 @@ import { Channels } from './realtime/channels.ts';
 import { routes } from './routes/index.ts';
 import { serveSite } from './site/serve.ts';
 import { serveUploads, takeUploads } from './uploads/serve.ts';
+import { tidyUploads } from './uploads/unused-files.ts';
 
 interface ServerOptions {
   /** 0 takes a free one. */
@@ -88,6 +89,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     for (const route of routes) serveRoute(app, community, route);
     serveUploads(app, community);
     takeUploads(app, community);
+    tidyUploads(app, community);
     serveSite(app, community);
     if (appDir) serveApp(app, resolve(appDir));
     await app.listen({ port, host });
