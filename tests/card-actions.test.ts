@@ -146,18 +146,18 @@ describe('the menu of a card', () => {
   it('edits an own card for everybody, mentions included, and deletes it', async () => {
     const noor = await app.member('noor@example.org');
     const lakshmi = await app.member('lakshmi@example.org');
-    await card(lakshmi, 'The Salt Road').waitFor();
-    await option(noor, 'The Salt Road', 'Edit Card');
+    await card(lakshmi, 'Nine Spoons of Salt').waitFor();
+    await option(noor, 'Nine Spoons of Salt', 'Edit Card');
     const title = noor.getByRole('textbox', { name: 'What say you?' });
-    await expect.poll(() => title.inputValue()).toContain('The Salt Road');
-    await title.fill('“The Salt Road”, read twice');
+    await expect.poll(() => title.inputValue()).toContain('Nine Spoons of Salt');
+    await title.fill('“Nine Spoons of Salt”, read twice');
     await noor.getByRole('textbox', { name: 'Got more to share?' }).fill('Lent to me by @');
     const candidate = noor.locator('mention-list').getByRole('button').first();
     const friend = (await candidate.textContent())?.trim();
     await candidate.click();
     await tap(noor, 'Update');
     for (const phone of [noor, lakshmi]) {
-      const edited = card(phone, '"The Salt Road", read twice');
+      const edited = card(phone, '"Nine Spoons of Salt", read twice');
       await edited.getByRole('button', { name: `@${friend}`, exact: true }).waitFor();
     }
 

@@ -50,11 +50,11 @@ it('three members of a zone mention, answer, copy and delete', async () => {
   await Promise.all(everybody.map(page => openChat(page, 'Bengaluru Makers')));
 
   await box(asha).pressSequentially('Who brings tea, @rav');
-  await button(asha, 'Ravi Shankar').last().click();
+  await button(asha, 'Ravi Shenoy').last().click();
   await box(asha).pressSequentially('? #engi');
   await button(asha, '#engineering').click();
   await button(asha, 'Send').click();
-  const question = 'Who brings tea, @Ravi Shankar? #engineering';
+  const question = 'Who brings tea, @Ravi Shenoy? #engineering';
   await said(ben, question).getByRole('button', { name: 'Asha Menon' }).waitFor();
 
   await answer(said(ravi, question));
@@ -62,7 +62,7 @@ it('three members of a zone mention, answer, copy and delete', async () => {
   await button(ravi, 'Send').click();
   for (const page of [asha, ben]) {
     const reply = said(page, 'I do. <b>Two</b> kinds');
-    await reply.getByRole('button', { name: 'Ravi Shankar LEADER' }).waitFor();
+    await reply.getByRole('button', { name: 'Ravi Shenoy LEADER' }).waitFor();
     await reply.getByRole('button', { name: `Asha Menon ${question}` }).waitFor();
     await reply.getByRole('link', { name: 'https://example.org/tea' }).waitFor();
   }
@@ -102,7 +102,7 @@ it('three members of a zone mention, answer, copy and delete', async () => {
   await asha.keyboard.type('Thank you');
   await asha.keyboard.press('ControlOrMeta+Enter');
   await said(ben, 'Thank you')
-    .getByRole('button', { name: /^Ravi Shankar I do/ })
+    .getByRole('button', { name: /^Ravi Shenoy I do/ })
     .waitFor();
 });
 
@@ -117,15 +117,15 @@ it('a chat counts as read when it was seen, and every badge says the same', asyn
     (await asha.locator('chat-row .badge').allInnerTexts()).reduce((all, count) => all + Number(count), 0);
   await openChat(ravi, 'Asha Menon');
   await button(asha, /^Chats/).click();
-  const fromRavi = Number(await chatIn(asha, 'Ravi Shankar').locator('.badge').innerText());
+  const fromRavi = Number(await chatIn(asha, 'Ravi Shenoy').locator('.badge').innerText());
   const others = (await sum()) - fromRavi;
   expect(await unread()).toBe(others + fromRavi);
 
   await say(ravi, 'Are you there?');
-  await chatIn(asha, 'Ravi Shankar .* Are you there\\?').waitFor();
+  await chatIn(asha, 'Ravi Shenoy .* Are you there\\?').waitFor();
   await expect.poll(sum).toBe(others + fromRavi + 1);
   await expect.poll(unread).toBe(others + fromRavi + 1);
-  await chatIn(asha, 'Ravi Shankar').click();
+  await chatIn(asha, 'Ravi Shenoy').click();
   await said(asha, 'Are you there?').waitFor();
   await say(ravi, 'Good');
   await said(asha, 'Good').waitFor();
@@ -137,7 +137,7 @@ it('a chat counts as read when it was seen, and every badge says the same', asyn
       document.dispatchEvent(new Event('visibilitychange'));
     }, sleeps);
   const away = {
-    'Above it': [() => button(asha, 'Ravi Shankar').click(), () => button(asha, 'Back').click()],
+    'Above it': [() => button(asha, 'Ravi Shenoy').click(), () => button(asha, 'Back').click()],
     'Fast asleep': [() => sleep(true), () => sleep(false)],
   };
   for (const [text, [go, comeBack]] of Object.entries(away)) {
@@ -151,7 +151,7 @@ it('a chat counts as read when it was seen, and every badge says the same', asyn
     await expect.poll(unread).toBe(others);
   }
   await button(asha, 'Back').click();
-  await expect.poll(() => chatIn(asha, 'Ravi Shankar').locator('.badge').count()).toBe(0);
+  await expect.poll(() => chatIn(asha, 'Ravi Shenoy').locator('.badge').count()).toBe(0);
   await expect.poll(sum).toBe(others);
 });
 
@@ -230,11 +230,11 @@ it('a message opens the stream, the meeting or the page that it names', async ()
   await asha.getByRole('alertdialog').getByText('this video call is over').waitFor();
   await button(asha, 'Ok').click();
 
-  await said(asha, 'They stream the evening').getByRole('button', { name: /m3u8/ }).click();
+  await said(asha, 'They are streaming the evening').getByRole('button', { name: /m3u8/ }).click();
   const film = asha.getByLabel('Video player');
   await expect.poll(() => film.evaluate(video => (video as HTMLVideoElement).currentTime)).toBeGreaterThan(0.2);
   await button(asha, 'Back').click();
-  await said(asha, 'They stream the evening').waitFor();
+  await said(asha, 'They are streaming the evening').waitFor();
 });
 
 it('days and times are those of the phone, and change at midnight', async () => {
@@ -243,7 +243,7 @@ it('days and times are those of the phone, and change at midnight', async () => 
     app.member('ravi@example.org', { timezoneId: 'Pacific/Niue' }),
   ]);
   await asha.clock.install();
-  await Promise.all([openChat(asha, 'Ravi Shankar'), openChat(ravi, 'Asha Menon')]);
+  await Promise.all([openChat(asha, 'Ravi Shenoy'), openChat(ravi, 'Asha Menon')]);
   await say(ravi, 'What time is it?');
   const time = async (page: Page) => /\d\d:\d\d [ap]m/.exec(await said(page, 'What time is it?').innerText())?.[0];
   await said(asha, 'What time is it?').waitFor();
@@ -256,7 +256,7 @@ it('days and times are those of the phone, and change at midnight', async () => 
   await asha.clock.fastForward('24:00:00');
   await expect.poll(day).toBe('YESTERDAY');
   await button(asha, 'Back').click();
-  await expect.poll(() => chatIn(asha, 'Ravi Shankar').innerText()).toMatch(/\d\d [A-Z]{3}/);
+  await expect.poll(() => chatIn(asha, 'Ravi Shenoy').innerText()).toMatch(/\d\d [A-Z]{3}/);
 });
 
 it('on the worst of lines no text gets lost, comes twice, out of its order or stays unread', async () => {
@@ -329,7 +329,7 @@ it('on the worst of lines no text gets lost, comes twice, out of its order or st
   await talk(phones, 4, { 2: breakLines });
 
   await Promise.all([asha, ravi].map(phone => button(phone, 'Back').click()));
-  await Promise.all([chatIn(asha, 'Ravi Shankar').click(), chatIn(ravi, 'Asha Menon').click()]);
+  await Promise.all([chatIn(asha, 'Ravi Shenoy').click(), chatIn(ravi, 'Asha Menon').click()]);
   await say(ben, 'Where have you gone?');
   await talk([asha, ravi], 6, {
     1: breakLines,
@@ -345,5 +345,5 @@ it('on the worst of lines no text gets lost, comes twice, out of its order or st
   });
   await button(asha, 'Back').click();
   await expect.poll(() => chatIn(asha, 'Bengaluru Makers').locator('.badge').innerText()).toBe('1');
-  await expect.poll(() => chatIn(asha, 'Ravi Shankar').locator('.badge').count()).toBe(0);
+  await expect.poll(() => chatIn(asha, 'Ravi Shenoy').locator('.badge').count()).toBe(0);
 });

@@ -77,9 +77,9 @@ describe('two members under one card', () => {
     await Promise.all([openThread(asha, LAKE), openThread(ravi, LAKE)]);
 
     await box(asha).pressSequentially('Who joins? @rav');
-    await button(asha, 'Ravi Shankar').click();
+    await button(asha, 'Ravi Shenoy').click();
     await button(asha, 'Send').click();
-    const question = entry(ravi, 'Who joins? @Ravi Shankar');
+    const question = entry(ravi, 'Who joins? @Ravi Shenoy');
     await question.getByRole('button', { name: '0 Like' }).click();
     await entry(asha, 'Who joins?').getByRole('button', { name: '1 Like' }).waitFor();
     await expect.poll(() => question.getByRole('button', { name: 'Delete' }).count()).toBe(0);
@@ -91,12 +91,12 @@ describe('two members under one card', () => {
     await ravi.getByText('Message copied').waitFor();
     await ravi.mouse.up();
     await box(ravi).press('ControlOrMeta+V');
-    expect(await box(ravi).inputValue()).toBe('Who joins? @Ravi Shankar');
+    expect(await box(ravi).inputValue()).toBe('Who joins? @Ravi Shenoy');
     await box(ravi).fill('');
 
     await openReplies(ravi, 'Who joins?', 'Reply');
     await say(ravi, 'Me <b>& my</b> "dog"');
-    await openReplies(asha, 'Who joins?', 'Ravi Shankar Me <b>& my</b> "dog"');
+    await openReplies(asha, 'Who joins?', 'Ravi Shenoy Me <b>& my</b> "dog"');
     await say(asha, 'Both are welcome');
     await entry(ravi, 'Both are welcome').waitFor();
 

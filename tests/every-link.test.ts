@@ -20,7 +20,7 @@ test('what greets a member above the feed leads on', async () => {
   await phone.emulateMedia({ reducedMotion: 'reduce' });
   for (const [name, title] of [
     ['Programme', 'The annual gathering'],
-    ['The way there', 'The way there'],
+    ['How to get there', 'How to get there'],
   ]) {
     // The card has done its work then, and comes again with the next start.
     await phone.reload();

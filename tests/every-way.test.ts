@@ -93,7 +93,7 @@ const controls: Record<string, Ways> = {
     'My profile': heading('Your Profile'),
   },
   RepliesPage: { '^Fatima Sheikh$': heading(/^Fatima Sheikh's profile/i) },
-  ViewbyHashTopicsPage: { '^Ravi Shankar$': heading(/^Ravi Shankar's profile/i) },
+  ViewbyHashTopicsPage: { '^Ravi Shenoy$': heading(/^Ravi Shenoy's profile/i) },
   ViewByTopicPage: { '^Chitra Rao': heading(/^Chitra Rao's profile/i), 'Chats, Chitra Rao': chat },
   InvitePopupPage: { 'SOCIAL MEDIA': dialog('Share via') },
   BroadcastInvitePersonalPage: { 'SHARE INVITE': dialog('Share via') },
@@ -110,7 +110,7 @@ const controls: Record<string, Ways> = {
 /** The same for a card alone, by the beginning of its title. */
 const cards: Record<string, Ways> = {
   'Finished: a courtyard school': { 'Picture 2': dialog('Photos') },
-  'The foot bridge is open': {
+  'The footbridge is open': {
     '^@Fatima Sheikh': heading(/^Fatima Sheikh's profile/i),
     'Originally posted': heading(/^Ben Thomas's profile/i),
   },
@@ -119,7 +119,7 @@ const cards: Record<string, Ways> = {
     '^Share Markets': dialog('Share via'),
   },
   'We are hiring two engineers': { '^Two engineers': 'Two engineers who like batteries more than slides' },
-  'How to mend a tyre': { 'The Long Way Round': 'How to mend a tyre with a banknote' },
+  'How to mend a tyre': { 'The Long Way Round': 'How to mend a tyre with a biscuit wrapper' },
 };
 
 /** The newest card whose title begins so. */

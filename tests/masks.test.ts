@@ -97,7 +97,7 @@ async function dayUnderMask(wearer: 'tara' | 'esther'): Promise<string[]> {
   await thread.getByText('And warm').waitFor();
   await thread.getByRole('button', { name: 'Back', exact: true }).click();
 
-  await card(phone, 'New lamps').getByRole('button', { name: 'Ravi Shankar' }).click();
+  await card(phone, 'New lamps').getByRole('button', { name: 'Ravi Shenoy' }).click();
   await button(phone, /^Chats, Ravi/).click();
   const chat = phone.locator('page-messages');
   await chat.getByRole('textbox').fill('Boo');

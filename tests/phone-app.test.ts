@@ -57,10 +57,10 @@ test('on a phone the app starts, keeps the session in the keychain and opens wha
     .click();
   await say('Pushed');
   const pushed = () =>
-    app.printed.find(line => line.startsWith('Push message') && line.includes('Ravi Shankar wrote to you'));
+    app.printed.find(line => line.startsWith('Push message') && line.includes('Ravi Shenoy wrote to you'));
   await expect.poll(pushed).toBeTruthy();
   await tap(JSON.parse(/{.*}$/.exec(pushed()!)![0]));
-  await phone.getByRole('heading', { name: 'Ravi Shankar' }).waitFor();
+  await phone.getByRole('heading', { name: 'Ravi Shenoy' }).waitFor();
   await say('Live');
   await phone.getByRole('article').filter({ hasText: 'Live' }).waitFor();
   await pressBack(phone);

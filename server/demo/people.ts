@@ -118,7 +118,7 @@ export const people: Person[] = [
   },
   {
     key: 'ravi',
-    name: 'Ravi Shankar',
+    name: 'Ravi Shenoy',
     picture: 'person-ravi',
     gender: 'male',
     dob: '1985-02-17',
@@ -147,7 +147,7 @@ export const people: Person[] = [
     picture: 'person-gurpreet',
     gender: 'male',
     dob: '1982-12-01',
-    place: ['Model Town', 'Ludhiana'],
+    place: ['Jayanagar', 'Bengaluru'],
     work: 'Cycling coach',
     company: 'Five Rivers Club',
     year: '2004',
@@ -193,7 +193,7 @@ export const people: Person[] = [
   },
   {
     key: 'rahul',
-    name: 'Rahul Deshpande',
+    name: 'Rahul Marathe',
     picture: 'person-rahul',
     gender: 'male',
     dob: '1992-02-29',

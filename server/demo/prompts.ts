@@ -24,8 +24,8 @@ const flashCards: Partial<StoredFlashCard>[] = [
     flash_image: '/demo/scene-lamps.svg',
     action_button_content: 'Programme',
     action_url: addressOf('gathering'),
-    secondary_button_content: 'The way there',
-    secondary_url: addressOf('gathering', 'The way there'),
+    secondary_button_content: 'How to get there',
+    secondary_url: addressOf('gathering', 'How to get there'),
   },
   {
     interaction: 'INVITE-POPUP',
@@ -42,7 +42,7 @@ const flashCards: Partial<StoredFlashCard>[] = [
   {
     interaction: 'STORE',
     title: 'A new version is here',
-    description: 'It opens long feeds faster.',
+    description: 'Long feeds open faster.',
     action_button_content: 'Update now',
     version: '5.9.0',
   },

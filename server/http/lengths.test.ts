@@ -43,7 +43,7 @@ test.each<[string, number, (text: string) => Promise<Answer>]>([
 
 test('a mention counts as the name that stands there, and more than twenty are too many', async () => {
   const mention = `@[${rahulId}] `;
-  const name = '@Rahul Deshpande ';
+  const name = '@Rahul Marathe ';
   const say = (text: string) => tara.post(`/story/${card}/update-comment`, { description: b64(text) });
   expect((await say(mention.repeat(20))).status).toBe(1);
   expect((await say(mention.repeat(21))).error?.message).toContain('20 members');

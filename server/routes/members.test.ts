@@ -135,7 +135,7 @@ test('whoever begins to type a name is offered those first of whom a word begins
   for (const place of ['util', 'zone/1']) {
     const { users } = (await asha.post(`/${place}/search/people/autocomplete`, { search_string: 'Ra' })).data;
     const names = users.map(({ name }: MemberSummary) => name);
-    const [meant, other] = [names.indexOf('Ravi Shankar'), names.indexOf('Aarav Das')];
+    const [meant, other] = [names.indexOf('Ravi Shenoy'), names.indexOf('Aarav Das')];
     expect(meant).toBeGreaterThanOrEqual(0);
     expect(other).toBeGreaterThan(meant);
   }

@@ -26,7 +26,7 @@ test('a notification says who did what on which card, and is read once', async (
   await esther.post(`/story/${card}/like`);
   const [like, comment] = await list(tara);
   expect(comment).toMatchObject({
-    message: ['Rahul Deshpande commented on your card', '', 'Lost umbrella'],
+    message: ['Rahul Marathe commented on your card', '', 'Lost umbrella'],
     unread: 1,
     notification_type: 'comment',
     data: { story_id: card },
@@ -51,7 +51,7 @@ test('who commented too hears whose card it is, and a mask stays one', async () 
     const card = await publish(who, `A card of ${owner}`);
     await esther.post(`/story/${card}/comment`, { description: b64('First') });
     await rahul.post(`/story/${card}/comment`, { description: b64('Second') });
-    expect((await list(esther))[0].message[0]).toBe(`Rahul Deshpande also commented on ${owner} card`);
+    expect((await list(esther))[0].message[0]).toBe(`Rahul Marathe also commented on ${owner} card`);
     await who.post(`/story/${card}/comment`, { description: b64('Third') });
     expect((await list(esther))[0].message[0]).toMatch(/^.+ commented on their own card$/);
     await esther.post('/user/set/language', { language: 'hindi' });

@@ -48,7 +48,7 @@ A ball on the wall of the back court, tock, tock, tock.
 Wood smoke in January.
 The warden's keys.
 Lemon rice at the station on the way home.
-My room mate's harmonium. I married him.
+My roommate's harmonium. I married him.
 Hot dust, just before the wind.
 The click of the slide projector.
 Filter paper and vinegar.

@@ -102,20 +102,20 @@ const friends: DemoChat = {
         'meera: Rehearsal! I have sent the link, are you coming?',
         "meera: You are invited to join  Meera Nair's video session. Please click on the link below to join the call.  {ended meeting}",
         'asha: Here, but you are frozen. You look wise.',
-        'meera: Stay where you are, I walk to the window.',
+        'meera: Stay where you are, I’ll walk to the window.',
         'asha: Now I hear a pressure cooker.',
         'meera: That is my co-presenter.',
         'asha: Eleven minutes. We have to lose one.',
         { by: 'meera', text: 'Then the desk photograph goes', answers: 'I have a first slide.' },
         'asha: Never.',
-        'meera: Fine, I speak faster.',
+        'meera: Fine, I’ll speak faster.',
       ],
     },
     {
       days: 1,
       hours: 3,
       lines: [
-        'asha: They stream the evening for everybody who cannot come: {stream}',
+        'asha: They are streaming the evening for everybody who cannot come: {stream}',
         'meera: My mother will watch.',
         'asha: Mine too. They will comment.',
         'meera: In real time.',
@@ -154,7 +154,7 @@ const pairs: DemoChat[] = [
           'asha: Is there a vegan version of your famous lentils?',
           'ravi: They have always been vegan. Nobody ever asked the lentils.',
           'ravi: Eight portions for tomorrow?',
-          'ravi: Ten. Gurpreet comes.',
+          'ravi: Ten. I have met your friends.',
         ],
       },
     ],
@@ -264,7 +264,7 @@ const pairs: DemoChat[] = [
   {
     room: ['asha', 'rahul'],
     sittings: [
-      { days: 27, lines: ['rahul: The handle works! People smile at it.', 'asha: Told you. A handle is a face.'] },
+      { days: 10, lines: ['rahul: The handle works! People smile at it.', 'asha: Told you. A handle is a face.'] },
     ],
   },
   {
@@ -332,7 +332,7 @@ const inZones: DemoChat[] = [
         days: 2,
         lines: [
           'meera: Doors open at seven. @{asha} and I start, then the open table.',
-          'ben: I bring the bridge. The small one.',
+          'ben: I’ll bring the bridge. The small one.',
           'member4: Is there parking for a cargo bike with a printer on it?',
           { by: 'ravi', text: 'Yes, next to the smoker', answers: 'Is there parking' },
           "kavya's mask: I come for the snacks and stay for the #engineering",
@@ -357,8 +357,8 @@ const inZones: DemoChat[] = [
           { by: 'gurpreet', text: 'The plan for Sunday. Flat!', files: ['ride-plan.pdf'] },
           'member45: The profile on page 1 looks like a saw.',
           'gurpreet: A very flat saw.',
-          'asha: I ride at the back with whoever likes to talk. #cycling',
-          'farid: Sorry, out this time. The accounts have caught me.',
+          'asha: I’ll ride at the back with whoever likes to talk. #cycling',
+          'farid: Sorry, out this time. My knee says no.',
           'ben: Is there tea?',
           { by: 'asha', text: 'Page 2, Ben. Always page 2.', answers: 'Is there tea?' },
         ],
@@ -371,8 +371,8 @@ const inZones: DemoChat[] = [
       {
         days: 5,
         lines: [
-          'lakshmi: My grandmother would like to have a word with whoever voted thirty per cent.',
-          'noor: नानी से कहिए, मैं माफ़ी माँगने आ रही हूँ। कप के साथ।',
+          'lakshmi: My mother would like to have a word with whoever voted thirty per cent.',
+          'noor: माँजी से कहिए, मैं माफ़ी माँगने आ रही हूँ। कप के साथ।',
         ],
       },
     ],
@@ -385,8 +385,8 @@ const inZones: DemoChat[] = [
         days: 1,
         lines: [
           'fatima: Thursday at mine? The lift works again.',
-          'rahul: I bring the battery. It does not bite any more.',
-          'kavya: A or B is still open. I take the paper with me.',
+          'rahul: I’ll bring the battery. It does not bite any more.',
+          'kavya: A or B is still open. I’ll bring the paper.',
         ],
       },
       {
@@ -416,7 +416,7 @@ const inZones: DemoChat[] = [
     ],
   },
   {
-    room: 'Batch of 2012',
+    room: 'Darkroom Club',
     unread: 3,
     sittings: [
       {
@@ -425,7 +425,7 @@ const inZones: DemoChat[] = [
         lines: [
           'tara: Roll call! City and number of unfinished projects.',
           'vikram: Jaipur. Do cases count?',
-          'gurpreet: Ludhiana, 0. I finish everything. Mostly food.',
+          'gurpreet: Bengaluru, 0. I finish everything. Even hills.',
           'member33: Mumbai, 7.',
           'member50: Chennai. I stopped counting, that was one of them.',
         ],
@@ -457,10 +457,10 @@ const inZones: DemoChat[] = [
         hours: 6,
         lines: [
           'asha: Who has the ladder?',
-          'gurpreet: I have A ladder.',
+          'ravi: I have A ladder.',
           'tara: That sounds like a story.',
           'fatima: Please send me its height before anybody climbs.',
-          { by: 'gurpreet', text: 'Four metres. It was longer.', answers: 'Please send me its height' },
+          { by: 'ravi', text: 'Four metres. It was longer.', answers: 'Please send me its height' },
         ],
       },
     ],
@@ -522,14 +522,14 @@ const inZones: DemoChat[] = [
     ],
   },
   {
-    room: 'Monsoon Pictures',
+    room: 'Rain Pictures',
     sittings: [
       {
         days: 3,
         lines: [
-          { by: 'fatima', text: 'Day 2. I waited an hour for this puddle.', files: ['scene-rain'] },
-          'kavya: It was worth it. Whose leg is that?',
-          'fatima: A volunteer’s.',
+          { by: 'fatima', text: 'Day 2. Same street, same minute.', files: ['scene-rain'] },
+          'kavya: Even the umbrellas are the same!',
+          'fatima: They asked to be paid this time.',
         ],
       },
     ],
@@ -542,7 +542,7 @@ const inZones: DemoChat[] = [
         hours: 12,
         lines: [
           'rahul: Eight chairs on Tuesday, seven taken.',
-          'member40: I take the eighth. May I bring a spreadsheet?',
+          'member40: I’ll take the eighth. May I bring a spreadsheet?',
           'meera: May it stay in the car?',
         ],
       },
@@ -595,7 +595,7 @@ const inZones: DemoChat[] = [
       {
         hours: 16,
         lines: [
-          'member85: May I read my grandmother’s shopping list? It rhymes.',
+          'member85: May I read my father’s shopping list? It rhymes.',
           'esther: You open the evening.',
           { by: 'esther', text: 'This is what the piano sounds like since the rain', files: ['tune.mp3'] },
           'kavya: Leave it like that.',
@@ -653,7 +653,7 @@ const birdCount: DemoChat = {
           return `member${3 + ((n * 11) % 28)}: ${count} ${birds[(n * 5) % 12]}${count > 1 ? 's' : ''}, ${lakes[(n * 3) % 5]}`;
         }),
         'leela: 1 neighbour, asleep under a tree, Ulsoor',
-        'tara: Wonderful. We go on until the light does.',
+        'tara: Wonderful. We’ll go on until the light goes.',
       ],
     },
   ],

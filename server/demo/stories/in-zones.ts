@@ -35,7 +35,7 @@ const designCircle: DemoCard[] = [
     comments: [
       { by: 'rahul', text: 'Can the one question be "why"?' },
       { by: 'asha', text: 'Once per evening.' },
-      { by: 'meera', text: 'I make the tea this time.', likes: ['asha'] },
+      { by: 'meera', text: 'I’ll make the tea this time.', likes: ['asha'] },
     ],
   },
   {
@@ -50,7 +50,7 @@ const designCircle: DemoCard[] = [
     by: 'esther',
     age: { days: 15 },
     tags: ['illustration', 'education'],
-    title: 'A poster for the winter concert, drawn by my nine-year-olds. I changed nothing. Should I?',
+    title: 'A poster for the school concert, drawn by my nine-year-olds. I changed nothing. Should I?',
     pictures: ['concert'],
     likes: ['asha', 'fatima', 'kavya', 'meera'],
   },
@@ -60,14 +60,14 @@ const designCircle: DemoCard[] = [
     tags: ['accessibility', 'mobileapps'],
     title: 'Tried our app with a screen reader for an hour. I got lost between two buttons called "More".',
     likes: ['asha', 'ben'],
-    comments: [{ by: 'asha', text: 'Both are mine. Mending them tonight.' }],
+    comments: [{ by: 'asha', text: 'Both are mine. Fixing them tonight.' }],
   },
   {
     by: 'ben',
     age: { days: 24 },
     tags: ['structures', 'prototyping'],
     columns: asksRating,
-    title: 'Footbridge, third version. How does the railing feel?',
+    title: 'My next footbridge, third version. How does the railing feel?',
     pictures: ['footbridge'],
     ratings: { asha: 8, fatima: 9, rahul: 6, kavya: 8 },
   },
@@ -109,7 +109,7 @@ const designCircle: DemoCard[] = [
     by: 'esther',
     age: { days: 60 },
     title: 'Does anybody have a projector that is quieter than a scooter?',
-    comments: [{ by: 'fatima', text: 'Mine hums in F sharp. You will like it.' }],
+    comments: [{ by: 'fatima', text: 'Mine is. It has not worked for years.' }],
   },
   {
     by: 'meera',
@@ -147,7 +147,7 @@ const designCircle: DemoCard[] = [
     by: 'rahul',
     age: { days: 134 },
     tags: ['typography', 'translation'],
-    title: 'क्या कोई अच्छा मराठी टाइपफ़ेस जानता है? हमारे बॉक्स पर "सावधान" बहुत प्यारा दिखता है।',
+    title: 'क्या किसी को कोई अच्छा मराठी टाइपफ़ेस पता है? हमारे बॉक्स पर "सावधान" बहुत प्यारा दिखता है।',
     likes: ['kavya'],
   },
   {
@@ -160,7 +160,7 @@ const designCircle: DemoCard[] = [
     by: 'meera',
     age: { days: 163 },
     tags: ['userresearch', 'productmanagement'],
-    title: 'I removed eleven settings. One person noticed, and she thanked me.',
+    title: 'I removed twelve settings. One person noticed, and she thanked me.',
   },
   {
     by: 'kavya',
@@ -210,7 +210,7 @@ const open: DemoCard[] = [
     zone: 'Bengaluru Makers',
     columns: post,
     tags: ['engineering', 'food'],
-    title: 'The smoker now writes down its own temperature, every hour. My neighbours read along.',
+    title: 'The smoker now writes down its own temperature, every hour. My neighbours follow every word.',
     comments: [
       { by: 'asha', text: 'What does it say at night?' },
       { by: 'ravi', text: '“Still warm. Go to sleep.”', likes: ['asha', 'meera', 'member4'] },
@@ -233,11 +233,11 @@ const open: DemoCard[] = [
     age: { hours: 15 },
     zone: 'Sunday Riders',
     tags: ['cycling', 'travel'],
-    title: articles['banknote-tyre'].title,
-    description: 'Ten rupees, forty kilometres. I have read it twice and folded one into my saddle bag.',
-    columns: showcase('banknote-tyre'),
+    title: articles['wrapper-tyre'].title,
+    description: 'One wrapper, forty kilometres. I have read it twice and packed a full one, to be safe.',
+    columns: showcase('wrapper-tyre'),
     likes: ['gurpreet', 'asha', 'member44'],
-    comments: [{ by: 'gurpreet', text: 'In my time it was a two-rupee note. Everything gets dearer.' }],
+    comments: [{ by: 'gurpreet', text: 'You have to empty it first. I call that training.' }],
   },
   {
     by: 'gurpreet',
@@ -339,7 +339,7 @@ const open: DemoCard[] = [
   {
     by: 'kavya',
     age: { days: 4, hours: 3 },
-    zone: 'Monsoon Pictures',
+    zone: 'Rain Pictures',
     columns: post,
     tags: ['monsoon', 'photography'],
     title: 'Day 1: an umbrella with an opinion of its own',
@@ -354,7 +354,7 @@ const open: DemoCard[] = [
     tags: ['fundraising', 'startups'],
     title: 'What an investor told me today: “Call me when you no longer need me.” I framed it.',
     likes: ['meera', 'asha', ...neighbours(33, 45)],
-    comments: [{ by: 'member36', text: 'Mine said “Let’s circle back”. We have been circling since March.' }],
+    comments: [{ by: 'member36', text: 'Mine said “Let’s circle back”. We have been circling ever since.' }],
   },
   {
     by: 'leela',
@@ -362,7 +362,7 @@ const open: DemoCard[] = [
     zone: 'Balcony Farmers',
     columns: post,
     tags: ['balconies', 'gardening'],
-    title: 'The first tomato of the year has gone to a squirrel. He did not even say thank you.',
+    title: 'The first tomato on my balcony has gone to a squirrel. He did not even say thank you.',
     pictures: ['squirrel'],
     likes: ['ravi', 'asha', 'tara', ...neighbours(100, 118)],
     comments: [
@@ -430,14 +430,14 @@ const closed: DemoCard[] = [
     zone: 'Rooftop Dinner',
     title: 'Tomorrow at eight: everybody brings one dish and one chair. Ravi brings the fire.',
     comments: [
-      { by: 'ravi', text: 'Define fire.' },
-      { by: 'meera', text: 'I bring the extinguisher.', likes: ['asha', 'ravi', 'noor'] },
+      { by: 'ravi', text: 'How much fire?' },
+      { by: 'meera', text: 'I’ll bring the extinguisher.', likes: ['asha', 'ravi', 'noor'] },
     ],
   },
   {
     by: 'tara',
     age: { days: 1, hours: 6 },
-    zone: 'Batch of 2012',
+    zone: 'Darkroom Club',
     title: 'The darkroom keys have turned up. In my winter coat. In a city without winter.',
     likes: ['asha', 'vikram', 'gurpreet', 'member30', 'member44'],
     comments: [

@@ -18,7 +18,7 @@ export const thisYear: DemoCard[] = [
     age: { days: 12 },
     columns: post,
     tags: ['monsoon', 'bengaluru', 'photography'],
-    title: 'First rain, and the whole street came out to stand in it ☔',
+    title: 'First rain in weeks, and the whole street came out to stand in it ☔',
     pictures: ['scene-rain'],
     likes: ['asha', 'noor', 'meera', 'ravi', 'fatima', 'leela'],
     comments: [{ by: 'fatima', text: 'That yellow umbrella deserves a card of its own.' }],
@@ -83,14 +83,14 @@ export const thisYear: DemoCard[] = [
   {
     by: 'imran',
     age: { days: 50 },
-    again: 'The foot bridge is open',
+    again: 'The footbridge is open',
     tags: ['engineering'],
     likes: ['ben'],
   },
   {
     by: 'asha',
     age: { days: 54 },
-    again: 'The foot bridge is open',
+    again: 'The footbridge is open',
     tags: ['architecture', 'crafts'],
     likes: ['fatima', 'ben'],
   },
@@ -99,7 +99,7 @@ export const thisYear: DemoCard[] = [
     age: { days: 58 },
     columns: { ...post, shares: 3 },
     tags: ['bridges', 'structures', 'architecture'],
-    title: 'The foot bridge is open',
+    title: 'The footbridge is open',
     description:
       'For two years people asked me when it would be ready. Today an old man walked to the middle, jumped three times, nodded and went back.\n\nThat was the inspection I was afraid of. He has sold fruit on that bank since before the river had a wall, and he had told everybody that my bridge would swing.\n\nIt does, by four millimetres. We measured it while the school band walked across in step, which they had been told not to do, and which of course they did.\n\nThank you to the forty people who built it, and to @{fatima}, who drew the railing on a napkin. I still have that napkin, and it hangs above my desk now!',
     pictures: ['footbridge'],
@@ -114,7 +114,7 @@ export const thisYear: DemoCard[] = [
     age: { days: 63 },
     columns: question,
     tags: ['food', 'tea'],
-    title: 'I have three kilos of green mangoes and a Sunday. What now?',
+    title: 'I have three kilos of green papayas and a Sunday. What now?',
     options: [
       {
         text: 'Pickle, and send one jar to everybody who answers',
@@ -239,7 +239,7 @@ export const thisYear: DemoCard[] = [
     title: 'Would you pay 300 rupees a month for a lamp that never goes out?',
     dislikes: ['asha'],
     ratings: { asha: 3, ben: 2, chitra: 1, vikram: 4, ravi: 6, member19: 0 },
-    comments: [{ by: 'chitra', text: 'My grandmother’s lamp never went out either. She had oil.' }],
+    comments: [{ by: 'chitra', text: 'We had one at home. It ran on oil.' }],
   },
   {
     by: "asha's mask",
@@ -254,9 +254,9 @@ export const thisYear: DemoCard[] = [
     age: { days: 214 },
     columns: post,
     tags: ['mangoes', 'food'],
-    title: 'The first mangoes from my father’s garden go to whoever has the best story about a court.',
+    title: 'The first jar of my father’s mango pickle goes to whoever has the best story about a court.',
     comments: [
-      { by: 'kavya', text: 'The judge’s parrot objected. It was sustained.', likes: ['vikram', 'asha', 'lakshmi'] },
+      { by: 'kavya', text: 'The judge fell asleep, so both sides rested.', likes: ['vikram', 'asha', 'lakshmi'] },
     ],
   },
   {
@@ -271,7 +271,7 @@ export const thisYear: DemoCard[] = [
     by: 'imran',
     age: { days: 341 },
     columns: post,
-    tags: ['diwali', 'seaside', 'photography'],
+    tags: ['seaside', 'photography'],
     title: 'Lamps on the harbour wall, one for every ship that came home',
     pictures: ['scene-lamps'],
     likes: ['asha', 'ben', 'zoya', 'noor', 'leela'],
@@ -281,7 +281,7 @@ export const thisYear: DemoCard[] = [
     age: { days: 402 },
     columns: post,
     tags: ['trains', 'travel', 'journalism'],
-    title: 'Thirty hours by train, eleven conversations, one shared lunch box',
+    title: 'Thirty hours by train, seven conversations, one shared lunch box',
     description:
       'The man opposite had not seen his brother for nineteen years. We all got off at their station, only to watch.',
     pictures: ['scene-train'],
@@ -307,7 +307,7 @@ export const thisYear: DemoCard[] = [
   },
   {
     by: 'lakshmi',
-    age: { days: 725 },
+    age: { days: 690 },
     columns: post,
     tags: ['teaching', 'history'],
     title: 'So this is where you all are! Good morning, class.',

@@ -9,7 +9,7 @@ export const today: DemoCard[] = [
     age: { minutes: 1 },
     columns: post,
     tags: ['bengaluru', 'running'],
-    title: 'The lake path is open again! Who joins me for a slow five kilometres tomorrow at six?',
+    title: 'The lake path is open again! Who’ll join me for a slow five kilometres tomorrow at six?',
     likes: ['ravi', 'gurpreet'],
     comments: [{ by: 'gurpreet', text: 'Slow is my middle name. Count me in.' }],
   },
@@ -52,7 +52,7 @@ export const today: DemoCard[] = [
         by: 'ben',
         text: 'How deep is the tank?',
         replies: [
-          { by: 'fatima', text: 'Three metres. It was full in August.' },
+          { by: 'fatima', text: 'Three metres. One good week of rain fills it.' },
           { by: 'ben', text: 'Impressive!' },
         ],
       },
@@ -118,7 +118,7 @@ export const today: DemoCard[] = [
       { text: 'Any other', votes: ['vikram'] },
     ],
     comments: [
-      { by: 'ravi', text: 'I bring snacks, whatever wins.' },
+      { by: 'ravi', text: 'I’ll bring snacks, whatever wins.' },
       { by: 'vikram', text: 'I voted for the snacks.', likes: ['ravi', 'asha'] },
     ],
   },
@@ -151,7 +151,7 @@ export const today: DemoCard[] = [
     age: { hours: 10 },
     columns: givesRating,
     tags: ['books', 'writing'],
-    title: '“The Salt Road”: nine out of ten, and one for the ending',
+    title: '“Nine Spoons of Salt”: nine out of ten, and one for the ending',
     description:
       'A quiet book about a loud family. Available in the main library, second floor, next to the broken lamp.',
     ratings: { noor: 9, lakshmi: 10, asha: 8, chitra: 6, ...rated({ 10: 9, 9: 8, 8: 5, 7: 2, 3: 1 }) },
@@ -169,7 +169,7 @@ export const today: DemoCard[] = [
     comments: [
       {
         by: 'meera',
-        text: 'Is remote possible for the part inside?',
+        text: 'Could I write the software from home?',
         replies: [{ by: 'rahul', text: 'Three days a month in the lab, the rest wherever you think best.' }],
       },
     ],

@@ -96,7 +96,7 @@ const open: Omit<DemoZone, 'zone_type'>[] = [
     neighbours: [5, 14],
   },
   {
-    name: 'Monsoon Pictures',
+    name: 'Rain Pictures',
     picture: 'scene-rain',
     tags: ['photography', 'monsoon'],
     description: 'One picture a day while it rains.',
@@ -216,10 +216,10 @@ const closed: Omit<DemoZone, 'zone_type'>[] = [
     neighbours: [90, 97],
   },
   {
-    name: 'Batch of 2012',
+    name: 'Darkroom Club',
     picture: 'scene-class',
     tags: ['reunion', 'nostalgia'],
-    description: 'Where is everybody now, and who still has the keys to the darkroom?',
+    description: 'Our old photo club. Where is everybody now, and who still has the keys?',
     members: { tara: founder, asha: leader, vikram: leader, gurpreet: member },
     neighbours: [21, 84],
     followers: { asha: neighbours(30, 41), tara: ['asha'] },

@@ -17,7 +17,7 @@ import { FOUND, FOUND_BY_COMPANY, INFLUENCERS, INVITED, type RowVariant } from '
 
 const ravi: MemberSummary = {
   id: '9',
-  name: 'Ravi Shankar',
+  name: 'Ravi Shenoy',
   profile_image: null,
   designation: 'Chef',
   age: 41,
@@ -42,19 +42,19 @@ function labels(...roles: { role: string; shows: string[] }[]): LabelsConfig {
 
 describe('a row says of a member', () => {
   it.each<{ variant: RowVariant; member?: MemberSummary; roles?: LabelsConfig; button: string; below?: string }>([
-    { variant: FOUND, roles: labels(chef), button: 'Ravi Shankar Chef', below: 'Bengaluru, India' },
-    { variant: FOUND, roles: labels({ role: 'alumni', shows: ['age'] }), button: 'Ravi Shankar', below: '41' },
+    { variant: FOUND, roles: labels(chef), button: 'Ravi Shenoy Chef', below: 'Bengaluru, India' },
+    { variant: FOUND, roles: labels({ role: 'alumni', shows: ['age'] }), button: 'Ravi Shenoy', below: '41' },
     {
       variant: FOUND,
       roles: labels(chef, { role: 'alumni', shows: [] }),
-      button: 'Ravi Shankar Chef',
+      button: 'Ravi Shenoy Chef',
       below: 'Bengaluru, India',
     },
-    { variant: FOUND, button: 'Ravi Shankar' },
-    { variant: FOUND_BY_COMPANY, button: 'Ravi Shankar', below: 'Lumen Studio' },
-    { variant: INFLUENCERS, button: 'Ravi Shankar Chef, 41, Bengaluru, India' },
-    { variant: INFLUENCERS, member: mask, button: 'Ravi Shankar India' },
-    { variant: INVITED, button: 'Ravi Shankar 41, Bengaluru, India' },
+    { variant: FOUND, button: 'Ravi Shenoy' },
+    { variant: FOUND_BY_COMPANY, button: 'Ravi Shenoy', below: 'Lumen Studio' },
+    { variant: INFLUENCERS, button: 'Ravi Shenoy Chef, 41, Bengaluru, India' },
+    { variant: INFLUENCERS, member: mask, button: 'Ravi Shenoy India' },
+    { variant: INVITED, button: 'Ravi Shenoy 41, Bengaluru, India' },
   ])('$button, $below', async ({ variant, member = ravi, roles = labels(), button, below }) => {
     TestBed.configureTestingModule({ providers: [{ provide: RoleLabels, useValue: { labels: () => roles } }] });
     const fixture = TestBed.createComponent(MemberRow);
