@@ -45,8 +45,11 @@ export class LabelsTranslateLoader {
 
   /** The texts that the app brings along; none when even they can't be read. */
   async english(): Promise<LabelTable> {
+    const read = async (file: string): Promise<LabelTable> => (await fetch(`assets/i18n/${file}.json`)).json();
     try {
-      return await (await fetch('assets/i18n/english.json')).json();
+      const [texts, further] = await Promise.all([read('english'), read('further/english')]);
+      for (const name in further) texts[name] = { ...texts[name], ...further[name] };
+      return texts;
     } catch {
       return {};
     }

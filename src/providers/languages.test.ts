@@ -1,8 +1,10 @@
+import type { Signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { Language } from '../records/common';
 import { Api } from './api/api';
 import { GlobalStore } from './global-store';
+import type { Labels } from './label-loader';
 import { LanguagesProvider } from './languages';
 
 const tables: Record<string, object> = {
@@ -47,13 +49,32 @@ it('fills in the community’s name and follows a change of language', async () 
   expect(document.documentElement).toMatchObject({ lang: 'ur', dir: 'rtl' });
 });
 
+it('has the app’s own English text for one that the community’s table lacks, and nothing until it has come', async () => {
+  const own: Record<string, object> = {
+    'assets/i18n/english.json': { ABOUT: { about: 'Not this one', both: 'Both of {{ name }}' } },
+    'assets/i18n/further/english.json': { ABOUT: { missing: 'Here' }, TAGS: { new: 'NEW' } },
+  };
+  vi.spyOn(window, 'fetch')
+    .mockRejectedValueOnce(new Error('lost'))
+    .mockImplementation(async file => Response.json(own[String(file)]));
+  const languages = TestBed.inject(LanguagesProvider);
+  const [about, tags] = [languages.section('ABOUT') as Signal<Labels>, languages.section('TAGS')];
+  await languages.choose('hindi');
+  expect(`${about()['missing']}`).toBe('');
+  await vi.waitFor(() => {
+    window.dispatchEvent(new Event('online'));
+    expect(about()).toMatchObject({ about: 'Merrow के बारे में', both: 'Both of Merrow', missing: 'Here' });
+  });
+  expect(tags().new).toBe('NEW');
+});
+
 it('speaks the chosen language once the connection is back', async () => {
   const languages = TestBed.inject(LanguagesProvider);
   const labels = languages.section('ABOUT');
   isOnline = false;
   vi.spyOn(window, 'fetch')
     .mockRejectedValueOnce(new Error('lost'))
-    .mockResolvedValue(Response.json(tables['english']));
+    .mockImplementation(async () => Response.json(tables['english']));
   await languages.choose('hindi');
   expect(labels()).toEqual({});
   await languages.localization();

@@ -44,13 +44,6 @@ const CODES: Record<Language, string> = {
 // Then the app's own English texts stand in for labels that are still on their way.
 const LABELS_TIMEOUT_MS = 3000;
 
-/** A text that the community hasn't given is an empty one, not the word "undefined" in a field. */
-function complete(labels: Labels): Labels {
-  return new Proxy(labels, {
-    get: (texts, key) => (typeof key === 'string' && !(key in texts) ? '' : Reflect.get(texts, key)),
-  });
-}
-
 /** The member's language and its labels, switched while the app runs. */
 @Injectable({ providedIn: 'root' })
 export class LanguagesProvider {
@@ -58,6 +51,9 @@ export class LanguagesProvider {
   private readonly store = inject(GlobalStore);
   private readonly loader = inject(LabelsTranslateLoader);
   private readonly table = signal<LabelTable>({});
+  /** The app's own texts, read when the community's table lacks one. */
+  private readonly english = signal<LabelTable>({});
+  private gaps?: Promise<void>;
   private readonly sections = new Map<string, Signal<Labels>>();
 
   readonly noInternet = computed<NoInternetTexts>(() => this.getErrorMessage(this.store.language()));
@@ -67,7 +63,7 @@ export class LanguagesProvider {
     this.store.language.set((await readStored<Language>('language')) ?? 'english');
     const labels = this.localization();
     await Promise.race([labels, wait(LABELS_TIMEOUT_MS)]);
-    if (!Object.keys(this.table()).length) await this.standIn();
+    if (!Object.keys(this.table()).length) await this.fillGaps();
   }
 
   /** Loads the labels of the store's language and switches every page to them. */
@@ -114,7 +110,7 @@ export class LanguagesProvider {
   section<S extends Section>(name: S): Signal<LabelsOf<S>> {
     let section = this.sections.get(name);
     if (!section) {
-      section = computed(() => complete(this.fill(this.table()[name] ?? {})));
+      section = computed(() => this.complete(this.fill({ ...this.english()[name], ...this.table()[name] })));
       this.sections.set(name, section);
     }
     return section as Signal<LabelsOf<S>>;
@@ -131,9 +127,25 @@ export class LanguagesProvider {
     );
   }
 
-  private async standIn(): Promise<void> {
+  /** A text that nobody has given yet is an empty one, not the word "undefined" in a field. */
+  private complete(labels: Labels): Labels {
+    return new Proxy(labels, {
+      get: (texts, key) => {
+        if (typeof key !== 'string' || key in texts) return Reflect.get(texts, key);
+        void this.fillGaps();
+        return '';
+      },
+    });
+  }
+
+  private fillGaps(): Promise<void> {
+    return (this.gaps ??= this.readEnglish());
+  }
+
+  private async readEnglish(): Promise<void> {
     const english = await this.loader.english();
-    this.table.update(table => (Object.keys(table).length ? table : english));
+    this.english.set(english);
+    if (!Object.keys(english).length) void nextTry().then(() => this.readEnglish());
   }
 
   private fill(labels: Labels): Labels {
