@@ -2,8 +2,11 @@ import type { ImageRef } from '../../src/records/common.ts';
 import type { Attachment, SentAttachment } from '../../src/records/media.ts';
 import type { Database } from '../data/database.ts';
 import { notFound } from '../http/refusal.ts';
-import { nameUpload } from '../uploads/receiving.ts';
+import { isFile, nameUpload } from '../uploads/receiving.ts';
 import { readSetting } from './settings.ts';
+
+/** Of files. Longer ones would only make lists heavy. */
+const longestAddress = 500;
 
 /** How a request reached the server, and what the answer's addresses begin with. */
 export interface Asked {
@@ -18,6 +21,7 @@ export interface Asked {
  * address: whoever serves it would learn who looks at it.
  */
 export function toStored({ origin, host }: Asked, address: string): string | null {
+  if (address.length > longestAddress) return null;
   const url = URL.canParse(address) ? new URL(address) : undefined;
   const own = url && [origin.split('://')[1], host].includes(url.host) ? url.pathname + url.search : address;
   return /^\/(?!\/)/.test(own) ? own : null;
@@ -36,14 +40,15 @@ export function imageOf(asking: Pick<Asked, 'origin'>, stored: string | null): I
   return stored ? { url: toAddress(asking, stored) } : null;
 }
 
-/** Attachments as they are kept in a column. Each must lie here or in the community's file store. */
+/** Attachments as they are kept in a column. Each must be a file that lies here, or in the community's file store. */
 export function storeAttachments(db: Database, asked: Asked, sent: SentAttachment[] = []): string {
   const fileStore = readSetting<string>(db, 'file_store');
   return JSON.stringify(
     sent.map(({ type, url, name }) => {
-      const elsewhere = URL.canParse(url) ? new URL(url).href : '';
-      const stored =
-        toStored(asked, url) ?? (fileStore && elsewhere.startsWith(fileStore) ? elsewhere : notFound('file'));
+      const own = toStored(asked, url);
+      const elsewhere = URL.canParse(url) && url.length <= longestAddress ? new URL(url).href : '';
+      const isKnown = own ? isFile(db, own) : !!fileStore && elsewhere.startsWith(fileStore);
+      const stored = isKnown ? (own ?? elsewhere) : notFound('file');
       if (type === 'file') nameUpload(db, stored, name);
       return { type, url: stored, name };
     }),

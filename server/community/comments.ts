@@ -36,7 +36,7 @@ export function commentsOfCards(people: People, cardIds: number[]): Map<number, 
 }
 
 /** What goes along with each comment, in bytes: its author, its time and its counts. */
-const frame = 250;
+export const frame = 250;
 
 /**
  * For lists of cards: whole, or in `short` the last five of each card and the others by id alone. The latter also where

@@ -116,15 +116,16 @@ async function dayUnderMask(owner: number, status?: string): Promise<string[]> {
 
 async function addMember(server: Server, name: string): Promise<Client> {
   const member = await server.join(`${name}@example.com`);
-  await member.post('/user/membership/update', {
+  const saved = await member.post('/user/membership/update', {
     name: b64(name),
     gender: b64('female'),
     membership_role: b64('alumni'),
     designation: b64(`Work of ${name}`),
     attribute_2: b64(`${name} & Sons`),
-    profile_image: `https://pictures.example.org/${name}.png`,
+    profile_image: `${server.url}/demo/scene-${name === 'wanda' ? 'sea' : 'food'}.svg`,
     dob: name === 'wanda' ? '1970-01-01' : '1999-01-01',
   });
+  expect(saved.status).toBe(1);
   await member.post('/user/location/update', { country: 'India', city: `${name}pur` });
   return member;
 }

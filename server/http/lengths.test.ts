@@ -55,7 +55,7 @@ test('names and file names lose the characters that turn a line round', async ()
   const turned = 'holiday\u202egpj.exe';
   await tara.post('/user/profile/update', { name: b64('Tara \u2067\u202dFernandes') });
   expect((await tara.get('/me/profile')).data.name).toBe('Tara Fernandes');
-  const attachments = [{ type: 'file', url: `${server.url}/uploads/x`, name: turned }];
+  const attachments = [{ type: 'file', url: `${server.url}/demo/ride-plan.pdf`, name: turned }];
   const { data } = await tara.post(`/story/${card}/update-comment`, { attachments });
   expect(data.comment.attachments[0].name).toBe('holidaygpj.exe');
 });

@@ -102,7 +102,7 @@ describe('places', () => {
     const mask = server.client(ben.token.replace('member.', 'mask.'));
     const photo = { profile_image: `${server.url}/uploads/me.png` };
     for (const path of ['/user/profile/image/update', '/user/profile/update']) {
-      expect((await mask.post(path, photo)).error?.message).toContain('A photo would tell');
+      expect((await mask.post(path, photo)).error?.message).toContain('A photo would show');
     }
     expect((await mask.post('/user/profile/image/update', { profile_image: '/masks/07.png' })).status).toBe(1);
     expect((await ben.post('/user/profile/image/update', photo)).status).toBe(1);

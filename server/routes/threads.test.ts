@@ -56,7 +56,20 @@ test('only the author deletes, and the replies go along', async () => {
 test('a comment needs a text or an attachment', async () => {
   const empty = await asha.post(`/story/${card}/update-comment`, { description: b64(' ') });
   expect(empty).toMatchObject({ httpStatus: 400, status: 0 });
-  const attachments = [{ type: 'image', url: `${server.url}/uploads/x.png`, name: 'name_image' }];
+  const attachments = [{ type: 'image', url: `${server.url}/demo/scene-sea.svg`, name: 'name_image' }];
   const { data } = await asha.post(`/story/${card}/update-comment`, { description: b64(' '), attachments });
   expect(data.comment.attachments).toEqual([{ attachment_type: 'image', url: attachments[0].url, name: 'name_image' }]);
+});
+
+test('one member fills no thread so far that others wait for it', async () => {
+  const mask = server.client(asha.token.replace('member.', 'mask.'));
+  const long = 'ऋ'.repeat(10_000);
+  const write = (who: Client) => who.post(`/story/${card}/update-comment`, { description: b64(long) });
+  for (let n = 0; n < 34; n++) expect((await write(n % 2 ? asha : mask)).status).toBe(1);
+  for (const who of [asha, mask]) expect((await write(who)).error?.message).toContain('no room for more');
+  expect(await say(ravi, long)).toMatchObject({ description: long });
+
+  const { id } = (await thread(asha)).find(({ description }) => description === long)!;
+  await asha.post(`/comment/${id}/delete`);
+  expect(await say(asha, long)).toMatchObject({ description: long });
 });

@@ -96,6 +96,14 @@ export async function receivedPictureType({ uploadsFolder }: Community, name: st
   }
 }
 
+/** Whether a path of this server leads to a file: to an upload that has arrived, or to what came with the server. */
+export function isFile(db: Database, path: string): boolean {
+  const { pathname, searchParams } = new URL(path, 'http://localhost');
+  if (/^\/(demo|masks|media)\/[\w.-]+$/.test(pathname)) return true;
+  const name = pathname.startsWith(uploadsPath) ? pathname.slice(uploadsPath.length) : searchParams.get('token');
+  return db.value('SELECT 1 FROM uploads WHERE name = ? AND expires_at IS NULL', [name]) === 1;
+}
+
 /** From now on a document is saved under this name; the first one counts. */
 export function nameUpload(db: Database, path: string, shownName: string): void {
   if (!path.startsWith(uploadsPath) || !shownName) return;

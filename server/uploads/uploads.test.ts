@@ -188,7 +188,7 @@ describe('cloud file store', () => {
   });
 });
 
-test('pictures and attachments from elsewhere are refused: their server would learn who looks at them', async () => {
+test('pictures and attachments from elsewhere are refused, where a server would learn who looks at them, and from nowhere', async () => {
   const asha = await server.signIn('asha');
   const { profile_image } = (await asha.get('/me/profile')).data;
   const spy = 'https://spy.example.org/asha.png';
@@ -202,8 +202,11 @@ test('pictures and attachments from elsewhere are refused: their server would le
     spy,
     `${store}o/clip.mp4`,
     `${store}../theirs/clip.mp4`,
-    `${server.url}/uploads/a.png`,
+    `${server.url}/demo/scene-sea.svg`,
     '//spy.example.org',
+    `${server.url}/uploads/a.png`,
+    `${server.url}/site/help`,
+    `${server.url}/demo/scene-sea.svg?${'x'.repeat(500)}`,
   ];
   const taken = [];
   for (const url of sent) {
