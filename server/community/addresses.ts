@@ -28,8 +28,10 @@ export function toStored({ origin, host }: Asked, address: string): string | nul
 }
 
 /** The same for a picture that somebody has chosen; undefined for none. */
-export function chosenPicture(asked: Asked, address: string | null | undefined): string | undefined {
-  return address ? (toStored(asked, address) ?? notFound('file')) : undefined;
+export function chosenPicture(db: Database, asked: Asked, address: string | null | undefined): string | undefined {
+  if (!address) return undefined;
+  const stored = toStored(asked, address);
+  return stored && isFile(db, stored, 'image') ? stored : notFound('file');
 }
 
 export function toAddress({ origin }: Pick<Asked, 'origin'>, stored: string): string {
@@ -47,7 +49,7 @@ export function storeAttachments(db: Database, asked: Asked, sent: SentAttachmen
     sent.map(({ type, url, name }) => {
       const own = toStored(asked, url);
       const elsewhere = URL.canParse(url) && url.length <= longestAddress ? new URL(url).href : '';
-      const isKnown = own ? isFile(db, own) : !!fileStore && elsewhere.startsWith(fileStore);
+      const isKnown = own ? isFile(db, own, type) : !!fileStore && elsewhere.startsWith(fileStore);
       const stored = isKnown ? (own ?? elsewhere) : notFound('file');
       if (type === 'file') nameUpload(db, stored, name);
       return { type, url: stored, name };

@@ -108,7 +108,10 @@ const guests = Object.fromEntries(Object.keys(directory).map(name => [name, list
 const people = { search_string: 'harbour', page: 1 };
 const two = { search_string_1: 'b', search_string_2: 'a', page: 1 };
 const place = { country: 'India', state: null, city: 'Pune', sublocality: null, name: 'Pune', components: {} };
-const photo = { data: 'iVBORw0KGgoAAAANSUhEUg==', mimetype: 'image/png' };
+const photo = {
+  data: 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  mimetype: 'image/png',
+};
 
 const examples = (): Record<string, Example> => ({
   'GET /util/get-config/merrow': {

@@ -1,5 +1,5 @@
 import type { ServerConfig } from '../../src/records/settings.ts';
-import { chosenPicture, toStored } from '../community/addresses.ts';
+import { chosenPicture } from '../community/addresses.ts';
 import { birthDate, saveIdentity, writtenNumber } from '../community/identity-card.ts';
 import { readSetting } from '../community/settings.ts';
 import { changeNames } from '../community/sign-in-names.ts';
@@ -72,11 +72,11 @@ export const membershipRoutes = [
       saveIdentity(db, viewer.memberId, {
         ...card,
         mobile_number: mobile_number === undefined ? undefined : writtenNumber(mobile_number),
-        image: chosenPicture(viewer, profile_image),
+        image: chosenPicture(db, viewer, profile_image),
       });
       saveIdentity(db, -viewer.memberId, {
         name: avatar_name || undefined,
-        image: chosenPicture(viewer, avatar_image),
+        image: chosenPicture(db, viewer, avatar_image),
       });
       db.update('members', viewer.memberId, {
         gender,
@@ -92,7 +92,8 @@ export const membershipRoutes = [
 
   post('/user/profile/image/update', { body: { profile_image: text } }, ({ db, viewer, body }) => {
     const image =
-      toStored(viewer, body.profile_image) ?? refuse({ english: 'Please choose a picture', hindi: 'कृपया फ़ोटो चुनें' });
+      chosenPicture(db, viewer, body.profile_image) ??
+      refuse({ english: 'Please choose a picture', hindi: 'कृपया फ़ोटो चुनें' });
     saveIdentity(db, viewer.identityId, { image });
   }),
 

@@ -100,7 +100,9 @@ describe('places', () => {
   it('puts no photo on a mask', async () => {
     const ben = await server.signIn('ben');
     const mask = server.client(ben.token.replace('member.', 'mask.'));
-    const photo = { profile_image: `${server.url}/uploads/me.png` };
+    const image_data = [{ data: 'R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==' }];
+    const [profile_image] = (await ben.post('/util/upload/images', { image_data })).data.uploaded_urls;
+    const photo = { profile_image };
     for (const path of ['/user/profile/image/update', '/user/profile/update']) {
       expect((await mask.post(path, photo)).error?.message).toContain('A photo would show');
     }

@@ -78,7 +78,7 @@ export const profileRoutes = [
       saveIdentity(db, viewer.identityId, {
         ...card,
         mobile_number: mobile_number === undefined ? undefined : writtenNumber(mobile_number),
-        image: chosenPicture(viewer, profile_image),
+        image: chosenPicture(db, viewer, profile_image),
       });
       db.update('members', viewer.memberId, {
         city,

@@ -1,4 +1,5 @@
 import { toAddress } from '../community/addresses.ts';
+import { largestPicture } from '../uploads/limits.ts';
 import { storePictures } from '../uploads/pictures.ts';
 import { list, object } from '../http/fields.ts';
 import type { Field } from '../http/fields.ts';
@@ -12,7 +13,7 @@ const bytes: Field<Buffer> = (value, name) =>
 export const uploadRoutes = [
   openPost(
     '/util/upload/images',
-    { body: { image_data: list(object({ data: bytes }), 10) }, bodyLimit: 15 * 2 ** 20 },
+    { body: { image_data: list(object({ data: bytes }), 10) }, bodyLimit: largestPicture * 2 ** 20 },
     call => {
       const { community, body } = call;
       if (!body.image_data.length) refuse({ english: 'Please choose a picture', hindi: 'कृपया फ़ोटो चुनें' });

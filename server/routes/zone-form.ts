@@ -56,7 +56,7 @@ export const zoneFormRoutes = [
           name,
           description: body.description,
           zone_type: 'PRIVATE',
-          ...picturesOf(chosenPicture(viewer, body.cover_image) ?? null),
+          ...picturesOf(chosenPicture(db, viewer, body.cover_image) ?? null),
           member_limit: 50,
           created_at: Date.now(),
           founded_by: viewer.memberId,
@@ -99,7 +99,7 @@ export const zoneFormRoutes = [
       )!;
       const name = body.name?.trim();
       if (name === '') refuse(nameMissing);
-      const cover = body.cover_image ? chosenPicture(viewer, body.cover_image) : body.cover_image;
+      const cover = body.cover_image ? chosenPicture(db, viewer, body.cover_image) : body.cover_image;
       db.update('zones', zone.id, {
         name,
         description: body.description,

@@ -50,7 +50,7 @@ async function goOn(community: Community, request: Upload, reply: FastifyReply, 
   if (file.expires_at !== null && command.includes('upload')) {
     const offset = Number(request.headers['x-goog-upload-offset']);
     if (!(offset >= 0 && offset <= (await receivedSize(community, name)))) malformed('A piece of this file is missing');
-    await receive(community, name, request.body as Readable, offset);
+    await receive(community, name, request.body as Readable, { from: offset });
   }
   if (command.includes('finalize')) finish(community, name);
   const done = file.expires_at === null || command.includes('finalize');

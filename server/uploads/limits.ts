@@ -2,7 +2,9 @@ import { statfsSync } from 'node:fs';
 import type { Community } from '../community.ts';
 import { Refusal, tooLarge } from '../http/refusal.ts';
 
-const megabytes = 500;
+const largestFile = 500;
+/** In megabytes, like the request with pictures in it. */
+export const largestPicture = 15;
 
 export const wrongFormat = { english: 'Invalid file format', hindi: 'फ़ाइल का फ़ॉर्मैट सही नहीं है' };
 
@@ -17,6 +19,6 @@ export function refuseWithoutRoom({ uploadsFolder }: Community, least = 2 ** 30)
   throw new Refusal(words, 413);
 }
 
-export function refuseLarger(size: number): void {
+export function refuseLarger(size: number, megabytes = largestFile): void {
   if (size > megabytes * 2 ** 20) throw new Refusal(tooLarge(megabytes), 413);
 }

@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import type { Community } from '../community.ts';
 import { refuse } from '../http/refusal.ts';
 import { refuseWithoutRoom, wrongFormat } from './limits.ts';
+import { readPictureHead } from './picture-head.ts';
 import { randomName } from '../community/secrets.ts';
 
 /** Uploaded files are reached under this path, each by a name that nobody can guess. */
@@ -12,7 +13,7 @@ export const uploadsPath = '/uploads/';
 export function storePictures(community: Community, pictures: Buffer[]): string[] {
   const { db, uploadsFolder } = community;
   refuseWithoutRoom(community);
-  const types = pictures.map(bytes => pictureType(bytes) ?? refuse(wrongFormat));
+  const types = pictures.map(pictureType);
   return pictures.map((bytes, n) => {
     const name = `${randomName()}.${types[n]}`;
     writeFileSync(join(uploadsFolder, name), bytes);
@@ -21,12 +22,15 @@ export function storePictures(community: Community, pictures: Buffer[]): string[
   });
 }
 
-/** What the bytes are, whatever the sender calls them. */
-export function pictureType(bytes: Buffer): 'jpeg' | 'png' | 'gif' | 'webp' | undefined {
-  const start = bytes.toString('latin1', 0, 12);
-  if (start.startsWith('\xff\xd8\xff')) return 'jpeg';
-  if (start.startsWith('\x89PNG\r\n\x1a\n')) return 'png';
-  if (/^GIF8[79]a/.test(start)) return 'gif';
-  if (/^RIFF[^]{4}WEBP/.test(start)) return 'webp';
-  return undefined;
+/** Phones unpack the whole picture, however small its file is: one of this size takes 100 MB of their memory. */
+const mostPixels = 25_000_000;
+
+/** The type of a picture that every phone can show. Others are refused. */
+export function pictureType(bytes: Buffer): string {
+  const { type, width, height } = readPictureHead(bytes) ?? refuse(wrongFormat);
+  if (width * height <= mostPixels) return type;
+  return refuse({
+    english: 'Sorry, this picture is too large. It may have 25 million pixels at most',
+    hindi: 'माफ़ कीजिए, यह तस्वीर बहुत बड़ी है। इसमें ज़्यादा से ज़्यादा 2.5 करोड़ पिक्सेल हो सकते हैं',
+  });
 }

@@ -1,12 +1,13 @@
 import { createWriteStream, mkdirSync, renameSync, rmSync } from 'node:fs';
-import { open, stat } from 'node:fs/promises';
+import { stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
+import type { SentAttachment } from '../../src/records/media.ts';
 import type { Community } from '../community.ts';
 import type { Database } from '../data/database.ts';
 import { refuseLarger, refuseWithoutRoom } from './limits.ts';
-import { pictureType, uploadsPath } from './pictures.ts';
+import { uploadsPath } from './pictures.ts';
 import { randomName } from '../community/secrets.ts';
 import { hour } from '../community/times.ts';
 import { notFound, Refusal } from '../http/refusal.ts';
@@ -40,12 +41,17 @@ export function reserve(community: Community, file: Pick<UploadRow, 'content_typ
 }
 
 /** Writes the bytes to the disk as they come. What has arrived when the connection breaks stays, for whoever goes on. */
-export async function receive(community: Community, name: string, bytes: Readable, from = 0): Promise<void> {
+export async function receive(
+  community: Community,
+  name: string,
+  bytes: Readable,
+  { from = 0, megabytes }: { from?: number; megabytes?: number } = {},
+): Promise<void> {
   let size = from;
   async function* limited() {
     for await (const chunk of bytes) {
       if (size % checkEvery < (chunk as Buffer).length) refuseWithoutRoom(community);
-      refuseLarger((size += (chunk as Buffer).length));
+      refuseLarger((size += (chunk as Buffer).length), megabytes);
       yield chunk as Buffer;
     }
   }
@@ -86,22 +92,16 @@ export async function receivedSize({ uploadsFolder }: Community, name: string): 
   return (await stat(join(uploadsFolder, name)).catch(() => undefined))?.size ?? 0;
 }
 
-export async function receivedPictureType({ uploadsFolder }: Community, name: string): Promise<string | undefined> {
-  const file = await open(join(uploadsFolder, name));
-  try {
-    const { buffer, bytesRead } = await file.read(Buffer.alloc(16), 0, 16);
-    return pictureType(buffer.subarray(0, bytesRead));
-  } finally {
-    await file.close();
-  }
-}
-
-/** Whether a path of this server leads to a file: to an upload that has arrived, or to what came with the server. */
-export function isFile(db: Database, path: string): boolean {
+/**
+ * Whether a path of this server leads to a file: to an upload that has arrived, or to what came with the server. Pictures must
+ * have been sent as such: other files aren't looked at, and may be far larger.
+ */
+export function isFile(db: Database, path: string, type: SentAttachment['type']): boolean {
   const { pathname, searchParams } = new URL(path, 'http://localhost');
   if (/^\/(demo|masks|media)\/[\w.-]+$/.test(pathname)) return true;
   const name = pathname.startsWith(uploadsPath) ? pathname.slice(uploadsPath.length) : searchParams.get('token');
-  return db.value('SELECT 1 FROM uploads WHERE name = ? AND expires_at IS NULL', [name]) === 1;
+  const stored = db.value<string>('SELECT content_type FROM uploads WHERE name = ? AND expires_at IS NULL', [name]);
+  return stored !== undefined && (type !== 'image' || stored.startsWith('image/'));
 }
 
 /** From now on a document is saved under this name; the first one counts. */

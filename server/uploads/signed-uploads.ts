@@ -1,12 +1,14 @@
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
 import type { Readable } from 'node:stream';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import type { Community } from '../community.ts';
-import { uploadsPath } from './pictures.ts';
+import { pictureType, uploadsPath } from './pictures.ts';
 import { oneOf, optional, text, withDefault } from '../http/fields.ts';
 import { inEnglish, Refusal, refuse } from '../http/refusal.ts';
 import { openPost } from '../http/route.ts';
-import { wrongFormat } from './limits.ts';
-import { discard, findUpload, finish, move, receive, receivedPictureType, reserve } from './receiving.ts';
+import { largestPicture, wrongFormat } from './limits.ts';
+import { discard, findUpload, finish, move, receive, reserve } from './receiving.ts';
 
 export const signedUploadRoutes = [
   openPost(
@@ -39,9 +41,10 @@ export function takeSignedUploads(app: FastifyInstance, community: Community): v
     // Whoever sends a file again must not lose it when the first, broken line ends at last.
     const arriving = reserve(community, { content_type, as_download, path });
     try {
-      await receive(community, arriving, request.body as Readable);
+      const megabytes = as_download ? undefined : largestPicture;
+      await receive(community, arriving, request.body as Readable, { megabytes });
       if (!as_download) {
-        const type = (await receivedPictureType(community, arriving)) ?? refuse(wrongFormat);
+        const type = pictureType(await readFile(join(community.uploadsFolder, arriving)));
         community.db.run('UPDATE uploads SET content_type = ? WHERE name = ?', [`image/${type}`, name]);
       }
       move(community, arriving, name);

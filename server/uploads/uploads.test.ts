@@ -14,7 +14,28 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-const png = Buffer.from('89504e470d0a1a0a0000000d49484452', 'hex');
+/** The beginning of a picture, as far as it says how large it is. */
+const picture = {
+  png: (width: number, height: number) => bytes('\x89PNG\r\n\x1a\n\0\0\0\rIHDR', u32(width), u32(height)),
+  // Behind a description and a colour table.
+  jpeg: (width: number, height: number) =>
+    bytes('\xff\xd8\xff\xe1\0\x08\xff\xc0Exif\xff\xff\xe2\0\x03.\xff\xc2\0\x11\x08', u16(height), u16(width)),
+  gif: (width: number, height: number) => bytes('GIF89a', le(u16(width)), le(u16(height)), '\0\0\0,', u32(0), u32(0)),
+  // Its first frame alone is so large.
+  'gif of 1 x 1': (width: number, height: number) =>
+    bytes('GIF89a\x01\0\x01\0\x80\0\0......!\xf9\x04....\0,', u32(0), le(u16(width)), le(u16(height))),
+  webp: (width: number, height: number) => bytes('RIFF....WEBPVP8 ..........', le(u16(width)), le(u16(height))),
+  'webp without losses': (width: number, height: number) =>
+    bytes('RIFF....WEBPVP8L....\x2f', le(u32((height - 1) * 2 ** 14 + width - 1))),
+  'webp with more': (width: number, height: number) =>
+    bytes('RIFF....WEBPVP8X........', le(u32(width - 1)).subarray(0, 3), le(u32(height - 1)).subarray(0, 3)),
+};
+const u16 = (number: number) => Buffer.from([number >> 8, number & 255]);
+const u32 = (number: number) => Buffer.concat([u16(number >> 16), u16(number & 0xffff)]);
+const le = (number: Buffer) => Buffer.from(number).reverse();
+const bytes = (...parts: (string | Buffer)[]) =>
+  Buffer.concat(parts.map(part => (typeof part === 'string' ? Buffer.from(part, 'latin1') : part)));
+const png = picture.png(4, 3);
 
 async function place(body: object) {
   const answer = await server.client().post('/util/upload_url/create', body);
@@ -113,6 +134,37 @@ describe('signed uploads', () => {
     stale.destroy();
     await expect.poll(files).toBe(before + 1);
     expect(await (await fetch(download_url)).text()).toBe('whole');
+  });
+});
+
+describe('a picture', () => {
+  const send = async (sent: Buffer, way: string) => {
+    if (way === 'with a request') {
+      const image_data = [{ data: sent.toString('base64') }];
+      return (await server.client().post('/util/upload/images', { image_data })).error?.message ?? '';
+    }
+    const answer = await put((await place({ content_type: 'image/png' })).upload_url, new Uint8Array(sent));
+    return (await answer.json()).error?.message ?? '';
+  };
+
+  test.each(Object.entries(picture))('is taken with 25 million pixels at most: %s', async (_kind, make) => {
+    for (const way of ['with a request', 'to an address']) {
+      expect(await send(make(5000, 5000), way)).toBe('');
+      expect(await send(make(5000, 5001), way)).toContain('25 million pixels');
+      expect(await send(make(5000, 5000).subarray(0, 20), way)).toBe('Invalid file format');
+    }
+  });
+
+  test('has 15 MB at most, and is no other file', async () => {
+    expect(await send(Buffer.concat([png, Buffer.alloc(15 * 2 ** 20)]), 'to an address')).toContain('15 MB');
+    const { upload_url, download_url } = await place({ content_type: '', file_type: 'file' });
+    await put(upload_url, Buffer.concat([png, Buffer.alloc(16 * 2 ** 20)]));
+    const asha = await server.signIn('asha');
+    const attach = (type: string) =>
+      asha.post('/story/post/create', { title: b64('Look'), attachments: [{ type, url: download_url, name: 'a' }] });
+    expect((await attach('image')).httpStatus).toBe(404);
+    expect((await attach('file')).status).toBe(1);
+    expect((await asha.post('/user/profile/image/update', { profile_image: download_url })).httpStatus).toBe(404);
   });
 });
 
