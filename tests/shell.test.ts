@@ -96,6 +96,29 @@ test('a session that ends while the member reads leads to sign-in once', async (
   await question.waitFor({ state: 'detached' });
 });
 
+test('whatever a member does with an ended session leads to sign-in, without a word about tokens', async () => {
+  const ways: ((phone: Page) => Promise<void>)[] = [
+    phone => phone.getByRole('button', { name: /^Like/ }).first().click(),
+    phone => phone.getByRole('tab', { name: 'PEOPLE' }).click(),
+    phone => phone.getByRole('button', { name: /^Chats/ }).click(),
+    async phone => {
+      await phone.getByRole('article').getByRole('textbox').first().fill('Is anybody there?');
+      await phone.getByRole('article').getByRole('button', { name: 'Send' }).first().click();
+    },
+  ];
+  const lead = async (act: (phone: Page) => Promise<void>) => {
+    const phone = await app.member('ben@example.org');
+    await phone.getByRole('article').first().waitFor();
+    await phone.waitForLoadState('networkidle');
+    await endSession(phone);
+    await act(phone);
+    await keepEnglish(phone);
+    await phone.getByRole('heading', { name: 'Welcome' }).waitFor();
+    await expect.poll(() => phone.locator('ion-alert, ion-toast, ion-loading').allInnerTexts()).toEqual([]);
+  };
+  await Promise.all(ways.map(lead));
+});
+
 test('a silent server is told after twelve seconds, and asked again', async () => {
   const phone = await app.member('asha@example.org');
   await home(phone).waitFor();

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { Refusal } from '../device/refusal';
 import { wait } from '../device/waiting';
 import { type Words, wordsIn } from '../records/common';
-import { messageOf } from './api/api';
+import { messageOf, SessionOver } from './api/api';
 import { GlobalStore } from './global-store';
 import { LanguagesProvider } from './languages';
 import { later } from './later';
@@ -108,6 +108,7 @@ export class Overlays {
 
   /** A refusal in the server's words, or in the app's own. Without any, `fallback`, else the words for a lost connection. */
   async tellFailure(error: unknown, options: { title?: string; ok?: string; fallback?: string } = {}): Promise<void> {
+    if (error instanceof SessionOver) return;
     const { fallback, ...rest } = options;
     const message = this.wordsFor(error) || fallback;
     if (message) return this.tell(message, rest);
@@ -125,6 +126,7 @@ export class Overlays {
   }
 
   async toastFailure(error: unknown, options: ToastOptions & { fallback?: string } = {}): Promise<void> {
+    if (error instanceof SessionOver) return;
     const { fallback, ...rest } = options;
     await this.toast(this.wordsFor(error) || fallback || this.languages.noInternet().reconnect, rest);
   }

@@ -82,7 +82,7 @@ export class PushMessages {
     } catch (error) {
       // Without an answer the page opens, and goes on asking.
       if (!isRefusal(error)) return true;
-      if (!(await this.session.isOver(error))) await this.overlays.tellFailure(error);
+      await this.overlays.tellFailure(error);
       return false;
     }
     return true;

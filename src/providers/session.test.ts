@@ -10,7 +10,7 @@ const MASK = { token: 'mask', user_mode: 'AVATAR', user: { name: 'Owl', profile_
 const MEMBER = { token: 'member again', user_mode: 'NORMAL', user: { name: 'Asha', profile_image: null } };
 
 const post = vi.fn();
-const api = { token: 'member', post };
+const api = { token: 'member', post, sessionOver: (_: string) => undefined as void };
 
 beforeEach(() => {
   post.mockReset();
@@ -66,13 +66,16 @@ it('changes nothing when the server refuses', async () => {
   expect(inUse()).toEqual(['member', 'member', 0]);
 });
 
-it('opens the sign-in page once a request tells that the session is over, with nothing left above it', async () => {
+it('opens the sign-in page once, with nothing left above it, when the server no longer knows the session', async () => {
   const done: string[] = [];
   const navigation = { uncover: async () => done.push('uncovered'), setRoot: async (page: string) => done.push(page) };
   TestBed.overrideProvider(Navigation, { useValue: navigation });
-  const session = TestBed.inject(SessionService);
-  const refused = new Failure('Invalid token provided. Please try again', 0);
-  expect(await Promise.all([session.isOver(refused), session.isOver(refused)])).toEqual([true, true]);
-  expect(await session.isOver(new Failure('Not today', 0))).toBe(false);
-  expect(done).toEqual(['uncovered', 'Onboarding01Page']);
+  TestBed.inject(SessionService);
+  // The start finds out by itself.
+  api.sessionOver('Invalid token provided. Please try again');
+  expect(api.token).toBe('member');
+  TestBed.inject(GlobalStore).started.set(true);
+  api.sessionOver('Invalid token provided. Please try again');
+  api.sessionOver('Invalid token provided. Please try again');
+  await vi.waitFor(() => expect(done).toEqual(['uncovered', 'Onboarding01Page']));
 });

@@ -2,15 +2,11 @@ import { inject, Injectable } from '@angular/core';
 import { readStored, removeStored, writeStored } from '../device/storage';
 import type { MemberProfile } from '../records/members';
 import { Analytics } from './analytics';
-import { Api, insist, isRefusal, messageOf, type Waiting } from './api/api';
+import { Api, EXPIRED, insist, isRefusal, SessionOver, type Waiting } from './api/api';
 import { GlobalStore } from './global-store';
 import { MemberState } from './member-state';
 import { Navigation } from './navigation';
 import { Overlays } from './overlays';
-
-/** What the server says to whoever it no longer knows. */
-const EXPIRED = 'Oops, your login is expired. Please login';
-const SESSION_IS_OVER = ['Invalid token provided. Please try again', EXPIRED];
 
 /** The sign-in token outlives a change of identity: it checks and ends the session. */
 interface UserData {
@@ -37,6 +33,10 @@ export class SessionService {
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
   private signIn: UserData | null = null;
+
+  constructor() {
+    this.api.sessionOver = message => void this.leave(message);
+  }
 
   get signedIn(): boolean {
     return !!this.api.token;
@@ -76,18 +76,14 @@ export class SessionService {
     }
   }
 
-  /** Whether a request failed because the session has ended elsewhere. Then the sign-in page is opened, once. */
-  async isOver(error: unknown): Promise<boolean> {
-    const message = messageOf(error);
-    if (!SESSION_IS_OVER.includes(message)) return false;
-    if (this.signedIn) {
-      await this.expire();
-      if (message === EXPIRED) await this.overlays.tell(message);
-      // Dialogs of the member who was here.
-      await this.navigation.uncover();
-      await this.navigation.setRoot('Onboarding01Page');
-    }
-    return true;
+  /** The session has ended elsewhere. Before the first page stands, its check finds that out by itself. */
+  private async leave(message: string): Promise<void> {
+    if (!this.store.started() || !this.signedIn) return;
+    await this.expire();
+    if (message === EXPIRED) await this.overlays.tell(message);
+    // Dialogs of the member who was here.
+    await this.navigation.uncover();
+    await this.navigation.setRoot('Onboarding01Page');
   }
 
   /** The sign-in record stays, so the next start asks the server about it once more. */
@@ -121,7 +117,11 @@ export class SessionService {
 
   /** Ends the session on the server first; a refusal leaves everything as it is and is thrown on. */
   async logOut(): Promise<void> {
-    await this.api.post('/user/logout', {}, { token: this.signIn?.token ?? '', onlyOnce: true });
+    const token = this.signIn?.token ?? '';
+    await this.api.post('/user/logout', {}, { token }).catch(error => {
+      // Ended already, by an answer that got lost or elsewhere.
+      if (!(error instanceof SessionOver)) throw error;
+    });
     this.signIn = null;
     this.api.token = null;
     this.forget();

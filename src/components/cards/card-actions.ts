@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { AppConfig } from '../../editions/app-config';
-import { serverAddress } from '../../providers/api/api';
+import { isRefusal, serverAddress } from '../../providers/api/api';
 import { CardApi } from '../../providers/api/card-api';
 import { CardStore } from '../../providers/card-store';
 import { EventLog } from '../../providers/event-log';
@@ -134,9 +134,10 @@ export class CardActions {
   private async togglePin({ id, zone, pinstatus }: Story): Promise<void> {
     if (!zone) return;
     try {
-      const { message } = await this.api.togglePin(id, zone.id);
-      void this.overlays.toast(message);
-    } catch {
+      void this.overlays.toast(await this.api.togglePin(id, zone.id, !!pinstatus));
+    } catch (error) {
+      // What the server refuses, it doesn't offer.
+      if (!isRefusal(error)) void this.overlays.toastFailure(error);
       return;
     }
     if (pinstatus) {

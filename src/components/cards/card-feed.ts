@@ -12,7 +12,7 @@ import {
 } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { painted, wait } from '../../device/waiting';
-import { messageOf } from '../../providers/api/api';
+import { messageOf, SessionOver } from '../../providers/api/api';
 import { LanguagesProvider } from '../../providers/languages';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
@@ -198,7 +198,7 @@ export class CardFeed {
   }
 
   private async tellFailure(how: 'alert' | 'oops' | 'toast' | 'nothing', error: unknown, fallback = ''): Promise<void> {
-    if (await this.session.isOver(error)) return;
+    if (error instanceof SessionOver) return;
     switch (how) {
       case 'alert':
         return this.overlays.tellFailure(error, { fallback });

@@ -152,9 +152,9 @@ describe('votes', () => {
     const voting = tap(poll);
     await settled();
     expect(shown()).toMatchObject({ feed: { options: [{ response_count: 5 }, {}] }, user: { user_responses: ['a'] } });
-    counted.resolve({ poll_response: { id: '1' } });
+    counted.resolve(true);
     await voting;
-    expect(api.vote).toHaveBeenCalledWith('a', 'poll');
+    expect(api.vote).toHaveBeenCalledWith('1', 'a', 'poll');
     expect(shown().feed.options?.[0].response_count).toBe(9);
   });
 
@@ -230,7 +230,7 @@ describe('ratings', () => {
     show(review);
     view().reply.draft.set({ text: '“Fine”', picks: [] });
     await choose(TestBed.inject(Ratings));
-    expect(api.rate).toHaveBeenCalledWith('1', '"Fine"', sent);
+    expect(api.rate).toHaveBeenCalledWith('1', '"Fine"', sent, expect.any(String));
     expect(shown().feed.votes).toBe(3);
     expect(view().reply.draft().text).toBe('');
   });

@@ -63,9 +63,9 @@ export class Votes {
     void this.events.log('poll_response', feed);
     this.cards.change(feed.id, item => vote(item, option.id));
     try {
-      const { poll_response } = await this.api.vote(option.id, feed.poll_type ?? 'poll');
+      const isIn = await this.api.vote(feed.id, option.id, feed.poll_type ?? 'poll');
       this.events.succeeded('vote');
-      if (poll_response) await this.cards.reread(feed.id);
+      if (isIn) await this.cards.reread(feed.id);
     } catch (error) {
       this.cards.change(feed.id, item => takeBackVote(item, option.id));
       await this.overlays.tellFailure(error, { ok: this.page.label('OK') });

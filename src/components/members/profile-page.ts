@@ -10,7 +10,6 @@ import { onReturning } from '../../providers/on-returning';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
 import { RoleLabels } from '../../providers/role-labels';
-import { SessionService } from '../../providers/session';
 import type { FeedItem, Story } from '../../records/card';
 import type { Id, ImageRef } from '../../records/common';
 import type { TagCount, TagGroup } from '../../records/hashtags';
@@ -52,7 +51,6 @@ export abstract class ProfilePage extends CardPage {
   protected readonly focusNext = focusNext();
   protected readonly members = inject(MemberApi);
   protected readonly overlays = inject(Overlays);
-  protected readonly session = inject(SessionService);
   protected readonly store = inject(GlobalStore);
 
   protected readonly labels = computed(() => this.languages.section(this.variant.labels)());
@@ -153,7 +151,6 @@ export abstract class ProfilePage extends CardPage {
       this.info.set(await (this.info() ? info : this.overlays.unlessQuick(this.labels()['getting_user'], info)));
       return true;
     } catch (error) {
-      if (await this.session.isOver(error)) return false;
       if (!isRefusal(error)) void nextTry().then(() => this.tryAgain());
       // The page itself says that nothing has come, once the first words are gone.
       if (isRefusal(error) || !this.isLost()) void this.overlays.toastFailure(error);

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { Analytics } from '../../providers/analytics';
-import { messageOf } from '../../providers/api/api';
+import { messageOf, SessionOver } from '../../providers/api/api';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { type Declaration, MembershipApi } from '../../providers/api/membership-api';
@@ -8,7 +8,6 @@ import { Navigation } from '../../providers/navigation';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
-import { SessionService } from '../../providers/session';
 import type { MemberProfile } from '../../records/members';
 import { OwnCard } from './own-card';
 
@@ -29,7 +28,6 @@ export class CardSaving {
   private readonly overlays = inject(Overlays);
   private readonly ownCard = inject(OwnCard);
   private readonly profile = inject(ProfileService);
-  private readonly session = inject(SessionService);
   private readonly store = inject(GlobalStore);
 
   /** `fill` gets the stored profile: what the card doesn't ask for goes back as it is there. */
@@ -63,9 +61,9 @@ export class CardSaving {
 
   /** The card says that all is done, so whatever keeps the member on it must be told. */
   private async tellFailure(error: unknown): Promise<void> {
-    if (await this.session.isOver(error)) return;
     const message = messageOf(error);
-    if (message) await this.overlays.tell(message, { title: 'Alert', closesOutside: true });
+    if (message && !(error instanceof SessionOver))
+      await this.overlays.tell(message, { title: 'Alert', closesOutside: true });
     else await this.overlays.tellFailure(error);
   }
 

@@ -3,7 +3,6 @@ import { expect, it } from 'vitest';
 import { Failure } from '../../providers/api/api';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { Realtime } from '../../providers/realtime';
-import { SessionService } from '../../providers/session';
 import type { Zone } from '../../records/zones';
 import { OpenZone } from './open-zone';
 import { ZoneActions } from './zone-actions';
@@ -31,7 +30,6 @@ function open(answers: (Zone | Error | Promise<Zone>)[]) {
     providers: [
       OpenZone,
       { provide: Realtime, useValue: { listen } },
-      { provide: SessionService, useValue: { isOver: async () => false } },
       { provide: ZoneActions, useValue: {} },
       { provide: ZoneApi, useValue: api },
     ],

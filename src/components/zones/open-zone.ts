@@ -1,8 +1,7 @@
 import { computed, DestroyRef, inject, Injectable, signal, type WritableSignal } from '@angular/core';
-import { insist, isRefusal } from '../../providers/api/api';
+import { insist, isRefusal, SessionOver } from '../../providers/api/api';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { once } from '../../providers/once';
-import { SessionService } from '../../providers/session';
 import type { Id } from '../../records/common';
 import type { HashtagEntry, ZoneHashtag } from '../../records/hashtags';
 import type { Zone, ZoneMentor, ZoneStatus } from '../../records/zones';
@@ -17,7 +16,6 @@ export class OpenZone implements ZoneOfPage {
   private readonly actions = inject(ZoneActions);
   private readonly api = inject(ZoneApi);
   private readonly page = inject(DestroyRef);
-  private readonly session = inject(SessionService);
   private heard = 0;
   private requests = 0;
   private readonly answered = new WeakMap<object, number>();
@@ -113,7 +111,7 @@ export class OpenZone implements ZoneOfPage {
     try {
       await this.take(this.api.zone(id), this.record);
     } catch (error) {
-      if (!isRefusal(error) || (await this.session.isOver(error)) || id !== this.id()) return;
+      if (!isRefusal(error) || error instanceof SessionOver || id !== this.id()) return;
       this.forget();
       this.lost.set(before);
       return;

@@ -6,7 +6,6 @@ import { MembershipApi } from '../../providers/api/membership-api';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
-import { SessionService } from '../../providers/session';
 import { EditInterestsPage } from './edit-interests.page';
 
 it('saves both lists, and nothing before they have come', async () => {
@@ -39,7 +38,6 @@ it('saves both lists, and nothing before they have come', async () => {
       { provide: Navigation, useValue: { setRoot } },
       { provide: Overlays, useValue: overlays },
       { provide: ProfileService, useValue: profile },
-      { provide: SessionService, useValue: { isOver: async () => false } },
     ],
   });
   const fixture = TestBed.createComponent(EditInterestsPage);

@@ -14,7 +14,6 @@ import { Navigation } from '../../providers/navigation';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
-import { SessionService } from '../../providers/session';
 import type { InterestCategory } from '../../records/hashtags';
 import type { PageHooks } from '../page-hooks';
 
@@ -31,7 +30,6 @@ export class EditInterestsPage implements PageHooks {
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
   private readonly profile = inject(ProfileService);
-  private readonly session = inject(SessionService);
 
   protected readonly labels = inject(LanguagesProvider).section('EDITINTEREST');
   protected readonly icons = { globeOutline, lockClosedOutline };
@@ -56,7 +54,7 @@ export class EditInterestsPage implements PageHooks {
     try {
       await this.overlays.unlessQuick(this.labels()['getting_your_interests'], this.read());
     } catch (error) {
-      if (!(await this.session.isOver(error))) await this.overlays.tellFailure(error);
+      await this.overlays.tellFailure(error);
     }
   });
 
@@ -81,7 +79,7 @@ export class EditInterestsPage implements PageHooks {
         await this.profile.load();
       });
     } catch (error) {
-      if (!(await this.session.isOver(error))) await this.overlays.tellFailure(error);
+      await this.overlays.tellFailure(error);
       return;
     }
     await this.navigation.setRoot('TabsPage');

@@ -48,11 +48,12 @@ it('sends feedback with its pictures once everything is filled in, and goes home
   await change('input[type=file]', 'change', { files: [new Blob(), new Blob()] });
   await change('[aria-label="Remove picture"]', 'click', {});
   await change('footer button', 'click', {});
-  expect(post).toHaveBeenCalledExactlyOnceWith('/user/feedback', {
+  const feedback = {
     feedback_type: 'BUG',
     attachments: [{ type: 'image', url: '/1.jpg', name: 'name_image' }],
     feature: 'groupchat',
     feedback: 'It hums',
-  });
+  };
+  expect(post).toHaveBeenCalledExactlyOnceWith('/user/feedback', feedback, expect.anything());
   expect(setRoot).toHaveBeenCalledWith('TabsPage');
 });

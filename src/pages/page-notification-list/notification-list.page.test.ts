@@ -4,7 +4,6 @@ import { Failure } from '../../providers/api/api';
 import { NotificationApi } from '../../providers/api/notification-api';
 import { GlobalStore } from '../../providers/global-store';
 import { Navigation } from '../../providers/navigation';
-import { SessionService } from '../../providers/session';
 import type { Notification } from '../../records/notifications';
 import { NotificationListPage } from './notification-list.page';
 
@@ -37,7 +36,6 @@ it('lists what each identity was told, and asks again for a first page that got 
     providers: [
       { provide: NotificationApi, useValue: { list } },
       { provide: Navigation, useValue: {} },
-      { provide: SessionService, useValue: { isOver: async () => false } },
     ],
   });
   const page = TestBed.createComponent(NotificationListPage);

@@ -16,7 +16,6 @@ import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
 import { PagedList } from '../../providers/paged-list';
 import { ProfileService } from '../../providers/profile';
-import { SessionService } from '../../providers/session';
 import type { Notification } from '../../records/notifications';
 import { notificationAge } from '../../text/notification-age';
 import type { PageHooks } from '../page-hooks';
@@ -35,7 +34,6 @@ export class NotificationListPage implements PageHooks {
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
   private readonly profile = inject(ProfileService);
-  private readonly session = inject(SessionService);
 
   protected readonly names = controlNames();
   protected readonly labels = inject(LanguagesProvider).section('NOTIFICATIONLIST');
@@ -58,12 +56,9 @@ export class NotificationListPage implements PageHooks {
     this.menu.swipes.set(false);
   }
 
-  private async load(): Promise<void> {
-    try {
-      await this.notifications.first();
-    } catch (error) {
-      await this.session.isOver(error);
-    }
+  private load(): void {
+    // What fails shows in the list, which asks again by itself.
+    this.notifications.first().catch(() => undefined);
   }
 
   /** Opens what the notification is about. */

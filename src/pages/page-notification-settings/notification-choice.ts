@@ -4,7 +4,6 @@ import { MemberState } from '../../providers/member-state';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
-import { SessionService } from '../../providers/session';
 import { isOn } from '../../records/common';
 
 /** What the member wants to hear of. Saving goes on after the page was left, and whoever comes back finds what they chose. */
@@ -13,7 +12,6 @@ export class NotificationChoice {
   private readonly api = inject(NotificationApi);
   private readonly overlays = inject(Overlays);
   private readonly profile = inject(ProfileService);
-  private readonly session = inject(SessionService);
   /** Chosen, and not yet in the profile. */
   private chosen: NotificationConfig | null = null;
 
@@ -46,7 +44,7 @@ export class NotificationChoice {
       } catch (error) {
         if (this.chosen !== sent) continue;
         this.chosen = null;
-        if (!(await this.session.isOver(error))) void this.overlays.tellFailure(error);
+        void this.overlays.tellFailure(error);
         return;
       }
       const isKnown = await this.profile.load().then(

@@ -11,7 +11,6 @@ import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
 import { RoleLabels } from '../../providers/role-labels';
-import { SessionService } from '../../providers/session';
 import type { Id } from '../../records/common';
 import type { MemberProfile } from '../../records/members';
 import { toBase64 } from '../../text/encode';
@@ -52,7 +51,6 @@ export class OwnEditing {
   private readonly profile = inject(ProfileService);
   private readonly me = this.profile.me;
   private readonly roleLabels = inject(RoleLabels);
-  private readonly session = inject(SessionService);
   private readonly store = inject(GlobalStore);
 
   /** The record on which it was begun. */
@@ -102,7 +100,7 @@ export class OwnEditing {
     try {
       await this.overlays.during(updating_your_profile, () => this.save(me));
     } catch (error) {
-      if (!(await this.session.isOver(error))) await this.overlays.tellFailure(error, { ok });
+      await this.overlays.tellFailure(error, { ok });
       return;
     }
     void this.readSaved();

@@ -17,9 +17,10 @@ import { ProfilePage } from '../../components/members/profile-page';
 import { OTHERS_PROFILE, OWN_PROFILE } from '../../components/members/profile-variants';
 import { TagBlock } from '../../components/members/tag-block';
 import { OwnPicture } from '../../components/membership/own-picture';
-import { insist } from '../../providers/api/api';
+import { insist, SessionOver } from '../../providers/api/api';
 import { MembershipApi } from '../../providers/api/membership-api';
 import { once } from '../../providers/once';
+import { SessionService } from '../../providers/session';
 import { isOn } from '../../records/common';
 import type { TagGroup } from '../../records/hashtags';
 import { sameMember } from '../../text/ids';
@@ -66,6 +67,7 @@ export class YourProfilePage extends ProfilePage implements OnInit, PageHooks {
   private readonly membership = inject(MembershipApi);
   private readonly ownPicture = inject(OwnPicture);
   protected readonly editing = inject(OwnEditing);
+  private readonly session = inject(SessionService);
   protected readonly cameraOutline = cameraOutline;
 
   readonly list = new CardList(OWN_PROFILE_CARDS, (page, after) => this.loadCards(page, after));
@@ -114,7 +116,7 @@ export class YourProfilePage extends ProfilePage implements OnInit, PageHooks {
       await this.overlays.unlessQuick(getting_your_profile, this.profile.load());
       return true;
     } catch (error) {
-      if (await this.session.isOver(error)) return false;
+      if (error instanceof SessionOver) return false;
       if (!this.id()) {
         await this.overlays.tell(profile_not_found, { title: oops, ok });
         return false;
@@ -153,7 +155,7 @@ export class YourProfilePage extends ProfilePage implements OnInit, PageHooks {
       if (isDone) return void this.feed.first();
     } catch (error) {
       this.isLost.set(!this.me());
-      if (!(await this.session.isOver(error))) await this.overlays.tellFailure(error, { ok });
+      await this.overlays.tellFailure(error, { ok });
       return;
     }
     this.editing.needsMask.set(true);

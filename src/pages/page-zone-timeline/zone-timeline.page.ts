@@ -41,7 +41,6 @@ import { Menu } from '../../providers/menu';
 import type { Needed } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import { PendingActions } from '../../providers/pending-actions';
-import { SessionService } from '../../providers/session';
 import { ownTexts } from '../../providers/own-texts';
 import { untilConnected } from '../../providers/until-connected';
 import type { FeedItem } from '../../records/card';
@@ -92,7 +91,6 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
   private readonly menu = inject(Menu);
   private readonly overlays = inject(Overlays);
   private readonly pendingActions = inject(PendingActions);
-  private readonly session = inject(SessionService);
   private readonly store = inject(GlobalStore);
   private readonly focusNext = focusNext();
   private readonly ownTexts = ownTexts();
@@ -253,7 +251,7 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
         this.isRefused.set(isRefusal(error));
         // Whoever has just published was told by then that the card isn't lost.
         const isTold = message && !(await cards);
-        if (!isTold && !(await this.session.isOver(error))) void this.overlays.tellFailure(error);
+        if (!isTold) void this.overlays.tellFailure(error);
       },
     );
     if ((await cards) && this.pending() && !this.isCleared) {

@@ -15,6 +15,13 @@ export class Failure extends Error {
   }
 }
 
+/** The server no longer knows the session. The sign-in page opens by itself, so nobody has to tell the member. */
+export class SessionOver extends Failure {}
+
+/** What the server says to whoever it no longer knows: whenever the feed is asked for anew, and otherwise. */
+export const EXPIRED = 'Oops, your login is expired. Please login';
+const SESSION_IS_OVER = [EXPIRED, 'Invalid token provided. Please try again'];
+
 /** What the server says to the member about a failed request; "" when there is nothing. */
 export const messageOf = (error: unknown): string => (error instanceof Failure ? error.message : '');
 
@@ -32,6 +39,30 @@ export async function insist<T>(send: () => Promise<T>): Promise<T> {
   } catch (error) {
     if (isRefusal(error)) throw error;
     return send();
+  }
+}
+
+/**
+ * For what is refused, or undone, when it is done twice: without an answer the app looks whether it was done, and sends again only
+ * what wasn't. Undefined when nothing is known but that it was.
+ */
+export async function insistOnce<T>(send: () => Promise<T>, isDone: () => Promise<boolean>): Promise<T | undefined> {
+  try {
+    return await send();
+  } catch (error) {
+    if (isRefusal(error)) throw error;
+    return (await isDone()) ? undefined : send();
+  }
+}
+
+/** Whether the server says no to a question: what isn't there any more, or not for the member, can't be read. */
+export async function isRefused(question: Promise<unknown>): Promise<boolean> {
+  try {
+    await question;
+    return false;
+  } catch (error) {
+    if (isRefusal(error) && !(error instanceof SessionOver)) return true;
+    throw error;
   }
 }
 
@@ -78,6 +109,8 @@ interface Options extends Patience, Waiting {
 export class Api {
   /** The session token of the identity in use; written by SessionService alone. */
   token: string | null = null;
+  /** Hears when the server no longer knows that token; set by SessionService alone. */
+  sessionOver: (message: string) => void = () => undefined;
   private readonly first = inject(FirstRequests);
   private readonly line = inject(Line);
   private readonly ahead = new Map<string, Promise<unknown>>();
@@ -127,8 +160,15 @@ export class Api {
     const isHarmless = method === 'GET' || this.isAhead;
     if (isHarmless && token === (this.token ?? '')) this.first.note(words, AppConfig.serverUrl + path, sent, token);
     const answer = this.send<T>(AppConfig.serverUrl + path, sent, options, this.first.take(words, signal));
+    // Whoever names a token asks about that one, or ends it.
+    if (options.token === undefined) answer.catch(error => this.tellIfOver(error, token));
     if (this.isAhead) this.keep(words, answer);
     return answer;
+  }
+
+  private tellIfOver(error: unknown, token: string): void {
+    // Somebody else may have signed in meanwhile.
+    if (error instanceof SessionOver && token === this.token) this.sessionOver(error.message);
   }
 
   private keep(words: string, answer: Promise<unknown>): void {
@@ -141,6 +181,8 @@ export class Api {
     const answer = (early && (await early)) ?? (await this.line.send(address, sent, patience));
     if (answer?.isOk && answer.content && typeof answer.content === 'object') return answer.content as T;
     const { status, error } = (answer?.content ?? {}) as { status?: number; error?: { message?: unknown } };
-    throw new Failure(typeof error?.message === 'string' ? error.message : '', status);
+    const message = typeof error?.message === 'string' ? error.message : '';
+    if (!SESSION_IS_OVER.includes(message)) throw new Failure(message, status);
+    throw new SessionOver(message, status);
   }
 }

@@ -5,7 +5,7 @@ import type { Id } from '../../records/common';
 import type { SentAttachment } from '../../records/media';
 import type { ShowcaseCreateRequest, StoryCreateRequest } from '../../records/new-card';
 import { toBase64 } from '../../text/encode';
-import { Api, path } from './api';
+import { Api, insistOnce, isRefused, path } from './api';
 
 export type ShareChannel = 'internal_share' | 'email' | 'whatsapp' | 'twitter' | 'facebook' | 'instagram';
 export type CommentReaction = 'LIKE' | 'DISLIKE';
@@ -111,9 +111,14 @@ export class CardApi {
 
   // Votes and ratings
 
-  vote(optionId: Id, pollType: 'poll' | 'recommend'): Promise<{ poll_response?: { id: Id } }> {
-    const body = { poll_option_id: optionId, poll_type: pollType };
-    return this.api.post('/story/poll/response/create', body, { onlyOnce: true });
+  /** Answers whether the vote is in. */
+  async vote(card: Id, option: Id, pollType: 'poll' | 'recommend'): Promise<boolean> {
+    const body = { poll_option_id: option, poll_type: pollType };
+    const answer = await insistOnce(
+      () => this.api.post<{ poll_response?: object }>('/story/poll/response/create', body, { onlyOnce: true }),
+      async () => (await this.card(card)).user.user_responses.includes(option),
+    );
+    return !answer || !!answer.poll_response;
   }
 
   recommend(id: Id, text: string, request_id?: string): Promise<FeedItem> {
@@ -135,8 +140,11 @@ export class CardApi {
     return this.api.post(path`/story/${id}/edit`, { title: toBase64(title), description: toBase64(description) });
   }
 
-  delete(id: Id): Promise<unknown> {
-    return this.api.post(path`/story/${id}/delete`, {}, { onlyOnce: true });
+  async delete(id: Id): Promise<void> {
+    await insistOnce(
+      () => this.api.post(path`/story/${id}/delete`, {}, { onlyOnce: true }),
+      () => isRefused(this.card(id)),
+    );
   }
 
   /** Takes a card out of the own feed; the id is the entry's, not the card's. */
@@ -148,8 +156,14 @@ export class CardApi {
     return this.api.post(path`/story/${id}/report/abuse`);
   }
 
-  togglePin(id: Id, zoneId: Id): Promise<{ message: string }> {
-    return this.api.post(path`/story/${id}/pincard/toggle`, { zone_id: zoneId }, { onlyOnce: true });
+  /** Returns what the server says about it; "" when only that answer got lost. */
+  async togglePin(id: Id, zoneId: Id, isPinned: boolean): Promise<string> {
+    const answer = await insistOnce(
+      () =>
+        this.api.post<{ message: string }>(path`/story/${id}/pincard/toggle`, { zone_id: zoneId }, { onlyOnce: true }),
+      async () => !!(await this.card(id)).feed.pinstatus !== isPinned,
+    );
+    return answer?.message ?? '';
   }
 
   // Comments and replies
@@ -191,10 +205,10 @@ export class CardApi {
   }
 
   deleteComment(id: Id): Promise<unknown> {
-    return this.api.post(path`/comment/${id}/delete`, {}, { onlyOnce: true });
+    return this.api.post(path`/comment/${id}/delete`);
   }
 
   deleteReply(id: Id): Promise<unknown> {
-    return this.api.post(path`/comment/reply/${id}/delete`, {}, { onlyOnce: true });
+    return this.api.post(path`/comment/reply/${id}/delete`);
   }
 }

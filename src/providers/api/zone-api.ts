@@ -14,7 +14,7 @@ import type {
   ZoneType,
 } from '../../records/zones';
 import { toBase64 } from '../../text/encode';
-import { Api, insist, isRefusal, path } from './api';
+import { Api, insist, insistOnce, isRefused, path } from './api';
 import { HashtagApi } from './hashtag-api';
 
 /** A zone as its form knows it; texts and tags are plain here. */
@@ -82,17 +82,17 @@ export class ZoneApi {
 
   /** What the server says about it; "" when its answer got lost, but the member is out of the zone. */
   async leave(id: Id): Promise<string> {
-    try {
-      return (await this.api.post<Message>(path`/zone/${id}/leave`, {}, { onlyOnce: true })).message;
-    } catch (error) {
-      if (isRefusal(error) || !(await this.isOutside(id))) throw error;
-      return '';
-    }
+    const answer = await insistOnce(
+      () => this.api.post<Message>(path`/zone/${id}/leave`, {}, { onlyOnce: true }),
+      () => this.isOutside(id),
+    );
+    return answer?.message ?? '';
   }
 
-  /** False also when that can't be found out. Strangers aren't told of private zones. */
-  private isOutside(id: Id): Promise<boolean> {
-    return this.status(id).then(({ role }) => !role.length, isRefusal);
+  private async isOutside(id: Id): Promise<boolean> {
+    const status = this.status(id);
+    // Strangers aren't told of private zones.
+    return (await isRefused(status)) || !(await status).role.length;
   }
 
   // One zone
