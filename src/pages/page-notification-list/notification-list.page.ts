@@ -47,7 +47,7 @@ export class NotificationListPage implements PageHooks {
       untracked(() => {
         // The mask may have been told other things than its member.
         this.notifications.show([], 0);
-        void this.load();
+        this.load();
       });
     });
   }
