@@ -28,10 +28,7 @@ export function previewOf(address: string): UrlPreviewResult | undefined {
 
 /** The preview that is kept with a text, for its first web address. */
 export function linkPreviewFor(...texts: string[]): string | null {
-  const link = texts
-    .flatMap(text => text.split(/\s+/))
-    .map(word => firstLink(word))
-    .find(found => found);
+  const link = texts.map(firstLink).find(found => found);
   const preview = link && previewOf(link);
   if (!preview) return null;
   const { title, description, url } = preview;

@@ -7,8 +7,8 @@ const pageAddress = new RegExp(`^https?://(?:\\S+@)?(?:(${hostNumber})|${hostNam
 
 /** The first web address in a text that is being typed, complete enough to ask for its preview. */
 export function firstLink(text: string): string | null {
-  for (const word of text.split(' ')) {
-    const start = word.indexOf('http');
+  for (const word of text.split(/\s+/)) {
+    const start = word.search(/http/i);
     if (start < 0) continue;
     const candidate = word.slice(start).split(',')[0];
     const match = pageAddress.exec(candidate);

@@ -7,6 +7,7 @@ import {
   receivedForm,
   retype,
   segments,
+  sentTitle,
   selectName,
 } from './mentions.ts';
 import type { Draft, PickedMember } from './mentions.ts';
@@ -61,7 +62,7 @@ describe('typing', () => {
   it('gives a name back its member when the letter is typed again', () => {
     const shortened = retype(draft('@[Raj]', raj), '@[Ra]', 4);
     expect(convertTextToId(shortened)).toBe('@[Ra]');
-    expect(convertTextToId(retype(shortened, '@[Raj]', 5))).toBe(' @[23]');
+    expect(convertTextToId(retype(shortened, '@[Raj]', 5))).toBe('@[23]');
   });
 
   it.each([
@@ -99,9 +100,8 @@ describe('typing', () => {
 describe('sending', () => {
   it.each([
     [draft('Thanks @[Ann Lee] and @[Raj]!', ann, raj), 'Thanks @[17] and @[23]!'],
-    [draft('@[Ann Lee] see this', ann), ' @[17] see this'],
-    [draft('x@[Raj]', raj), 'x @[23]'],
-    [draft('@[Raj]@[Raj]', raj, otherRaj), ' @[23] @[24]'],
+    [draft('Hi\n(@[Ann Lee])\n@[Raj]: yes', ann, raj), 'Hi\n(@[17])\n@[23]: yes'],
+    [draft('@[Raj]@[Raj]', raj, otherRaj), '@[23]@[24]'],
     [draft('hi @[Ann Le]', ann), 'hi @[Ann Le]'],
     [draft('@[Raj] typed by hand', null), '@[Raj] typed by hand'],
     [draft('hello @everyone'), 'hello @everyone'],
@@ -110,6 +110,14 @@ describe('sending', () => {
     [draft('hi @[A] @[B]]', { id: '5', name: 'A] @[B]' }, null), 'hi @[5]'],
   ])('%o', (typed, sent) => {
     expect(convertTextToId(typed)).toBe(sent);
+  });
+
+  it.each([
+    [draft('@[Ann Lee] see this', ann), ' @[17] see this'],
+    [draft('x@[Raj]', raj), 'x @[23]'],
+    [draft('Thanks @[Ann Lee],@[Raj]', ann, raj), 'Thanks @[17],@[23]'],
+  ])('sets mentions in the title of a card off: %o', (typed, sent) => {
+    expect(sentTitle(typed)).toBe(sent);
   });
 });
 
@@ -187,7 +195,9 @@ describe('received texts', () => {
         { kind: 'link', text: 'http://d.ef', href: 'http://d.ef' },
       ],
     ],
-    ['javascript:alert(1) HTTP://A.BC', [{ kind: 'text', text: 'javascript:alert(1) HTTP://A.BC' }]],
+    ['javascript:alert(1)', [{ kind: 'text', text: 'javascript:alert(1)' }]],
+    ['Https://a.bc', [{ kind: 'link', text: 'Https://a.bc', href: 'Https://a.bc' }]],
+    ['Www.a.bc', [{ kind: 'link', text: 'Www.a.bc', href: 'http://Www.a.bc' }]],
   ])('finds the links of %j', (text, expected) => {
     expect(segments(text)).toEqual(expected);
   });

@@ -87,11 +87,9 @@ export function mentionsIn({ text, picks }: Draft): { at: number; end: number; i
   });
 }
 
-/** A typed text with the ids of the members mentioned in it. `exact` adds nothing else. */
-export function convertTextToId(draft: Draft, exact = false): string {
+/** A typed text with the ids of the members mentioned in it, and a `gap` before each. */
+export function convertTextToId(draft: Draft, gap = ''): string {
   const { text } = draft;
-  // A text without any " @" gets its blanks here, so that no mention sticks to the word before it.
-  const gap = exact || text.includes(' @') ? '' : ' ';
   let sent = '';
   let done = 0;
   for (const { at, end, id } of mentionsIn(draft)) {
@@ -104,6 +102,11 @@ export function convertTextToId(draft: Draft, exact = false): string {
 /** The text to send, with straight quotes. Ids come first: a picked name may hold a curly one. */
 export function sentForm(draft: Draft): string {
   return straighten(convertTextToId(draft));
+}
+
+/** A new card's title to send: where no blank stands before any "@", each mention gets one, and none sticks to a word. */
+export function sentTitle(draft: Draft): string {
+  return straighten(convertTextToId(draft, draft.text.includes(' @') ? '' : ' '));
 }
 
 /** A received text, ready to be edited. */
@@ -153,13 +156,14 @@ export function splitMentions(received: string): (string | PickedMember)[] {
   return parts;
 }
 
+/** Phones write the first letter of a sentence as a capital, also that of an address. */
 function splitLinks(text: string): Segment[] {
   const parts: Segment[] = [];
   let done = 0;
-  for (const { 0: run, index } of text.matchAll(/(?:https?:\/\/|www\.)\S*/g)) {
+  for (const { 0: run, index } of text.matchAll(/(?:https?:\/\/|www\.)\S*/gi)) {
     if (index > done) parts.push({ kind: 'text', text: text.slice(done, index) });
     const address = run.replace(/,$/, '');
-    parts.push({ kind: 'link', text: run, href: address.startsWith('www.') ? 'http://' + address : address });
+    parts.push({ kind: 'link', text: run, href: /^www\./i.test(address) ? 'http://' + address : address });
     done = index + run.length;
   }
   if (done < text.length) parts.push({ kind: 'text', text: text.slice(done) });

@@ -5,6 +5,7 @@ import { ProfileService } from '../../providers/profile';
 import type { FeedItem, Story } from '../../records/card';
 import type { MemberSummary } from '../../records/members';
 import { sameMember } from '../../text/ids';
+import { isInFront, isOnTop } from '../layout/in-front';
 import type { CardFeed } from './card-feed';
 import { type CardLabel, cardLabels } from './card-labels';
 import type { CardList } from './card-list';
@@ -50,14 +51,12 @@ export abstract class CardPage {
     return mentions === 'coloured' ? COLOURED : this.byAcquaintance;
   }
 
-  /** The member looks at these cards: not at another tab, a dialog or a page opened since. */
   get isInFront(): boolean {
-    return this.isOnTop && !this.element.closest('[aria-hidden="true"]');
+    return isInFront(this.element);
   }
 
-  /** No other page or tab stands there in its place; a dialog may lie over it. */
   get isOnTop(): boolean {
-    return !this.element.closest('.ion-page-hidden, ion-nav > :not(:last-child)');
+    return isOnTop(this.element);
   }
 
   /** Whom a reply may mention; never the member who writes. */

@@ -49,8 +49,9 @@ export class ReplyBox {
   protected readonly people = (query: string) => this.page.people(query);
 
   protected postCommentChange(draft: Draft): void {
-    this.view().reply.draft.set(draft);
-    this.typedLink.look(this.item().feed.id, draft.text);
+    const { reply } = this.view();
+    reply.draft.set(draft);
+    void this.typedLink.look(() => reply.draft().text);
   }
 
   protected uploadMedia(event: Event): void {

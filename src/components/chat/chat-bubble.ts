@@ -36,7 +36,9 @@ export class ChatBubble {
   protected readonly isMine = computed(() => this.page.room().isMine(this.message()));
   protected readonly hasWords = computed(() => !!this.message().message.trim());
   protected readonly time = computed(() => messageTime(this.message().sent_at, platformName() === 'ios'));
-  protected readonly noPicture = computed(() => this.page.variant.failedPreview.card[this.isMine() ? 'own' : 'others']);
+  protected readonly failedPicture = computed(
+    () => this.page.variant.failedPreview.card[this.isMine() ? 'own' : 'others'],
+  );
   /** The first attachment decides: it stands alone, or all of them are pictures. */
   protected readonly media = computed((): Attachment[] => {
     const { attachments, deleted_at } = this.message();

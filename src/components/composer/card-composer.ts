@@ -1,4 +1,4 @@
-import { afterRenderEffect, Component, computed, effect, ElementRef, inject, untracked } from '@angular/core';
+import { afterRenderEffect, Component, computed, effect, ElementRef, inject } from '@angular/core';
 import { arrowBack } from 'ionicons/icons';
 import { controlNames } from '../../providers/control-names';
 import { LanguagesProvider } from '../../providers/languages';
@@ -9,8 +9,9 @@ import { Icon } from '../layout/icon';
 import { PersonPicture } from '../layout/person-picture';
 import { TypedLinkBox } from '../media/link-preview-box';
 import { PickedMediaStrip } from '../media/picked-media-strip';
+import { TypedLink } from '../writing/typed-link';
 import type { ComposedKind } from './card-draft';
-import { Composer, TITLE } from './composer';
+import { Composer } from './composer';
 import { KindTabs } from './kind-tabs';
 import { OptionFields } from './option-fields';
 import { OwnRating } from './own-rating';
@@ -47,7 +48,7 @@ export class CardComposer {
   protected readonly labels = inject(LanguagesProvider).section(this.composer.variant.labels);
 
   protected readonly arrowBack = arrowBack;
-  protected readonly title = TITLE;
+  protected readonly title = computed(() => this.composer.draft().title.text);
   protected readonly options = partOf(this.composer.draft, 'options');
   protected readonly name = computed(() => {
     const me = this.me();
@@ -57,17 +58,14 @@ export class CardComposer {
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const goOn = focusNext();
+    const typedLink = inject(TypedLink);
+    effect(() => void typedLink.look(this.title));
     let wasOpen = false;
     effect(() => {
       const isOpen = this.composer.isOpen();
       // PREV and SEND go with the fields that they stand below.
       if (wasOpen && !isOpen && host.contains(document.activeElement)) goOn(() => host.querySelector('section'));
       wasOpen = isOpen;
-    });
-    const reshare = partOf(this.composer.draft, 'reshare');
-    effect(() => {
-      reshare();
-      if (this.composer.isOpen()) untracked(() => this.composer.lookUpLink());
     });
     // Beside the keyboard there is room for nothing else.
     afterRenderEffect(onCleanup => {

@@ -5,7 +5,7 @@ import type { LocationAddress, MemberProfile } from '../../records/members';
 import type { AgeBand, ShowcaseCreateRequest, StoryCreateRequest } from '../../records/new-card';
 import { fromBase64, toBase64 } from '../../text/encode';
 import { LONGEST, TOO_LONG } from '../../text/lengths';
-import { convertIdToText, type Draft, NO_TEXT, sentForm } from '../../text/mentions';
+import { convertIdToText, type Draft, NO_TEXT, sentTitle } from '../../text/mentions';
 import { attachmentsOf, NO_MEDIA, type PickedMedia, withPicked } from '../media/picked-media';
 import { isSameText } from '../writing/sending';
 import type { ComposerVariant } from './composer-variants';
@@ -76,7 +76,7 @@ export function createRequest(
 ): { kind: 'post' | 'poll' | 'review'; card: StoryCreateRequest } {
   const { title, media, audience, reshare } = draft;
   const common: StoryCreateRequest = {
-    title: toBase64(sentForm({ ...title, text: title.text.trim() })),
+    title: toBase64(sentTitle({ ...title, text: title.text.trim() })),
     target_method: audience === 'everyone' ? 'everyone' : 'min' in audience ? 'age_range' : 'location',
     attachments: attachmentsOf(media, 'card').map(withoutBlanks),
     description: '',

@@ -10,7 +10,6 @@ import type { Attachable } from '../media/attachment-picker';
 import type { PickedMedia } from '../media/picked-media';
 import { TagChoice } from '../hashtags/tag-choice';
 import { Sending } from '../writing/sending';
-import { TypedLink } from '../writing/typed-link';
 import { type CardDraft, type ComposedKind, EMPTY_CARD, reshareDraft } from './card-draft';
 import type { ComposerVariant } from './composer-variants';
 import { partOf } from './part-of';
@@ -22,16 +21,12 @@ export class Drafts {
   readonly aside = signal<{ card: object; draft: CardDraft } | null>(null);
 }
 
-/** Under this name the title looks up its links. */
-export const TITLE = 'composer';
-
 /**
  * The card being written, and what it needs of the page on which it stands. The page makes one and provides it:
  * `{ provide: Composer, useFactory: () => inject(TimelinePage).composer }`.
  */
 export abstract class Composer implements Attachable {
   private readonly profile = inject(ProfileService);
-  private readonly typedLink = inject(TypedLink);
   private readonly publishing = inject(Publishing);
   protected readonly page: CardPage;
 
@@ -116,11 +111,6 @@ export abstract class Composer implements Attachable {
     else this.isUnfolded.set(false);
   }
 
-  /** Also for a card that was begun on another page. */
-  lookUpLink(): void {
-    void this.typedLink.look(TITLE, this.draft().title.text);
-  }
-
   /** Opens the composer with a card to share again. */
   private fill(draft: CardDraft): void {
     const own = this.drafts.aside() ?? { card: this.card, draft: this.draft() };
@@ -140,6 +130,5 @@ export abstract class Composer implements Attachable {
     this.isUnfolded.set(false);
     this.prompt.set('post');
     this.isLengthTold = false;
-    this.typedLink.reset();
   }
 }

@@ -10,10 +10,9 @@ import { TOO_LONG } from '../../text/lengths';
 import type { Draft } from '../../text/mentions';
 import { Icon } from '../layout/icon';
 import { AttachmentPicker } from '../media/attachment-picker';
-import { TypedLink } from '../writing/typed-link';
 import { MentionField } from '../writing/mention-field';
 import type { ComposedKind } from './card-draft';
-import { Composer, TITLE } from './composer';
+import { Composer } from './composer';
 import type { ComposerVariant } from './composer-variants';
 
 const PROMPTS: Record<ComposedKind, LabelName<ComposerVariant['labels']>> = {
@@ -36,7 +35,6 @@ export class TitleField {
   protected readonly composer = inject(Composer);
   private readonly overlays = inject(Overlays);
   private readonly picker = inject(AttachmentPicker);
-  private readonly typedLink = inject(TypedLink);
   private readonly labels = inject(LanguagesProvider).section(this.composer.variant.labels);
 
   protected readonly attachOutline = attachOutline;
@@ -46,7 +44,6 @@ export class TitleField {
 
   protected myTitle(title: Draft): void {
     this.composer.draft.update(draft => ({ ...draft, title }));
-    this.typedLink.look(TITLE, title.text);
     if (this.left() >= 0 || this.composer.isLengthTold) return;
     this.composer.isLengthTold = true;
     void this.overlays.tell(TOO_LONG);

@@ -80,6 +80,17 @@ it('puts a suggestion in and takes it out again', async () => {
   expect(tags.chosen()).toEqual(['art', 'food']);
 });
 
+it('takes what was typed before a chosen tag comes back into the field', async () => {
+  const { tags } = await choice({}, ['art', 'food', 'sea']);
+  type(tags, 'half');
+  tags.editHashTag('art');
+  expect([tags.typed(), tags.chosen()]).toEqual(['art', ['food', 'sea', 'half']]);
+  tags.editHashTag('food');
+  expect([tags.typed(), tags.chosen()]).toEqual(['food', ['sea', 'half', 'art']]);
+  tags.editHashTag('sea', true);
+  expect([tags.typed(), tags.chosen()]).toEqual(['sea', ['sea', 'half', 'art', 'food']]);
+});
+
 it('suggests for the latest text, whichever answer comes last', async () => {
   const { api, tags } = await choice();
   type(tags, 'tr');

@@ -81,8 +81,14 @@ export class TagChoice {
     if (text) this.choose([this.clean(this.bare(text))]);
   }
 
-  /** Puts a chosen tag back into the field. */
-  editHashTag(tag: string): void {
+  /**
+   * Puts a chosen tag back into the field, and takes what was typed there first, as Enter would. Whatever is refused stays there
+   * alone. On a card that is being written the tag `stays` chosen as well.
+   */
+  editHashTag(tag: string, stays = false): void {
+    this.enterTag();
+    if (this.typed().trim()) return;
+    if (!stays) this.deleteHashTag(tag);
     this.typed.set(tag.trim());
   }
 

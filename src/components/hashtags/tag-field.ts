@@ -74,7 +74,6 @@ export class TagField {
 
   /** The tag goes back to where it was typed. */
   protected edit(tag: string): void {
-    this.choice().deleteHashTag(tag);
     this.choice().editHashTag(tag);
     this.field().nativeElement.focus();
   }

@@ -2,9 +2,11 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input } from '@angular/core';
 import { openAddress } from '../../providers/open-address';
 import type { LinkPreview } from '../../records/media';
-import { isdomainName } from '../../text/links';
+import { firstLink, isdomainName } from '../../text/links';
 import { StandIn } from '../layout/stand-in';
 import { TypedLink } from '../writing/typed-link';
+
+const ADD_PICTURE = 'assets/images/add_pic.svg';
 
 const STYLES = `
   :host {
@@ -71,7 +73,7 @@ const STYLES = `
     }
     <ng-template #content>
       @if (preview().image?.url || noPicture(); as picture) {
-        <img [src]="picture" [standIn]="noPicture()" alt="" loading="lazy" />
+        <img [src]="picture" [standIn]="failedPicture()" alt="" loading="lazy" />
       }
       <span>
         <strong class="two-lines" dir="auto">{{ preview().title }}</strong>
@@ -94,8 +96,10 @@ export class LinkPreviewBox {
   readonly detailed = input(false);
   /** False inside something that is tapped as a whole. */
   readonly taps = input(true);
-  /** Stands for a picture that is missing or fails. */
-  readonly noPicture = input('');
+  /** Stands for a picture that is missing. */
+  readonly noPicture = input(ADD_PICTURE);
+  /** Stands for one that fails to load. */
+  readonly failedPicture = input(ADD_PICTURE);
   protected readonly site = computed(() => isdomainName(this.preview().source));
 
   protected open(): void {
@@ -103,7 +107,7 @@ export class LinkPreviewBox {
   }
 }
 
-/** The preview of the link that is being typed into a box; nothing while there is none. */
+/** The preview of the first link in a text that is being typed; nothing while there is none. */
 @Component({
   selector: 'typed-link-box',
   imports: [StandIn],
@@ -111,10 +115,10 @@ export class LinkPreviewBox {
     @if (preview(); as preview) {
       <button type="button" class="link" (click)="open()">
         @if (preview.image || noPicture(); as picture) {
-          <img [src]="picture" [standIn]="noPicture() || 'assets/images/add_pic.svg'" alt="" />
+          <img [src]="picture" [standIn]="noPicture() || addPicture" alt="" />
         }
         <span>
-          <strong class="two-lines" dir="auto">{{ preview.title }}</strong>
+          <strong class="three-lines" dir="auto">{{ preview.title }}</strong>
           @if (detailed()) {
             <span class="description" dir="auto">{{ preview.description }}</span>
           } @else {
@@ -128,15 +132,16 @@ export class LinkPreviewBox {
 })
 export class TypedLinkBox {
   private readonly typedLink = inject(TypedLink);
-  /** The name under which the box looks up its links. */
-  readonly box = input.required<string>();
+  readonly text = input.required<string>();
   /** Shows what the page says about itself in place of its site. */
   readonly detailed = input(false);
   /** Stands for a picture that is missing or fails. */
   readonly noPicture = input('');
-  protected readonly preview = computed(() => this.typedLink.preview(this.box()));
+  protected readonly addPicture = ADD_PICTURE;
+  protected readonly preview = computed(() => this.typedLink.preview(this.text()));
 
   protected open(): void {
-    void openAddress(this.typedLink.address(this.box()), 'system');
+    // The preview's own address may be another.
+    void openAddress(firstLink(this.text()), 'system');
   }
 }

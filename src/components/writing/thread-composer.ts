@@ -1,4 +1,4 @@
-import { ApplicationRef, Component, computed, inject, input, viewChild } from '@angular/core';
+import { ApplicationRef, Component, computed, effect, ElementRef, inject, input, viewChild } from '@angular/core';
 import { arrowUp, attachOutline } from 'ionicons/icons';
 import { controlNames } from '../../providers/control-names';
 import type { SentText } from '../../providers/api/card-api';
@@ -11,6 +11,7 @@ import type { MemberSummary } from '../../records/members';
 import { LONGEST, refusalOf } from '../../text/lengths';
 import { convertTextToId, type Draft, receivedForm, sentForm } from '../../text/mentions';
 import { Icon } from '../layout/icon';
+import { isInFront } from '../layout/in-front';
 import { PersonPicture } from '../layout/person-picture';
 import { AttachmentPicker } from '../media/attachment-picker';
 import { TypedLinkBox } from '../media/link-preview-box';
@@ -20,8 +21,6 @@ import { MentionField } from './mention-field';
 import type { TextBox } from './text-box';
 import { asLinkPreview, TypedLink } from './typed-link';
 import { THREAD_BOX } from './box-variants';
-
-const BOX = 'thread';
 
 /** How a text looks until the server's record has come. */
 export interface ShownText {
@@ -58,13 +57,19 @@ export class ThreadComposer {
   private readonly typedLink = inject(TypedLink);
   private readonly overlays = inject(Overlays);
   private readonly field = viewChild.required(MentionField);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected readonly icons = { arrowUp, attachOutline };
-  protected readonly link = BOX;
+  protected readonly text = computed(() => this.box().draft().text);
   protected readonly canSend = computed(() => !this.box().isEmpty() && !this.closed());
 
   /** The text being typed as it will look, while it holds a link whose preview has come. */
-  readonly typed = computed(() => (this.typedLink.preview(BOX) ? this.shown() : null));
+  readonly typed = computed(() => (this.typedLink.preview(this.text()) ? this.shown() : null));
+
+  constructor() {
+    // Also what came back, or has waited here since the last visit, shows its link.
+    effect(() => void this.typedLink.look(this.text, this.variant().linkRests));
+  }
 
   focus(): void {
     this.field().focus();
@@ -73,8 +78,8 @@ export class ThreadComposer {
   protected async type(draft: Draft): Promise<void> {
     this.box().draft.set(draft);
     const { link, linkRests } = this.variant();
-    const refusal = await this.typedLink.look(BOX, draft.text, linkRests);
-    if (refusal && link === 'card') await this.overlays.tell(refusal, { ok: this.ok() });
+    const refusal = await this.typedLink.look(this.text, linkRests);
+    if (refusal && link === 'card' && isInFront(this.host)) await this.overlays.tell(refusal, { ok: this.ok() });
   }
 
   protected attach(event: Event): void {
@@ -88,10 +93,9 @@ export class ThreadComposer {
     if (refusal) return this.overlays.tell(refusal, { ok: this.ok() });
     const shown = this.shown();
     const unsent = box.take();
-    this.typedLink.drop(BOX);
     this.field().focus();
     try {
-      const text = this.variant().exact ? convertTextToId(unsent.draft, true).trim() : sentForm(unsent.draft);
+      const text = this.variant().exact ? convertTextToId(unsent.draft).trim() : sentForm(unsent.draft);
       // The server keeps a text without words as a single blank.
       const sent = { text: `${text.trim() && text} `, attachments: attachmentsOf(unsent.media, 'reply') };
       const sending = this.send()(sent, shown);
@@ -113,11 +117,11 @@ export class ThreadComposer {
   private shown(): ShownText {
     const draft = this.box().draft();
     const names = new Map(draft.picks.flatMap(pick => (pick ? [[pick.id, pick]] : [])));
-    const text = convertTextToId(draft, this.variant().exact).replace(/@\[([^\]]+)\]/g, (mark, id) => {
+    const text = convertTextToId(draft).replace(/@\[([^\]]+)\]/g, (mark, id) => {
       const pick = names.get(id);
       return pick ? receivedForm(pick) : mark;
     });
-    const preview = this.typedLink.preview(BOX);
+    const preview = this.typedLink.preview(draft.text);
     return { text, link_preview: preview && asLinkPreview(preview), quote: this.box().quote() };
   }
 }

@@ -1,62 +1,66 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, it } from 'vitest';
-import { Api } from '../../providers/api/api';
+import { Api, Failure } from '../../providers/api/api';
 import { TypedLink } from './typed-link';
 
-const preview = (url: string) => ({ title: url, description: '', image: '', domain: '', url });
+const ONE = 'http://one.org';
+const TWO = 'http://two.org';
 const settled = () => new Promise(resolve => setTimeout(resolve));
 
 /** Requests are answered when the test says so. */
 function page() {
   const asked: string[] = [];
-  const answers = new Map<string, () => void>();
+  const answers = new Map<string, { come: (preview: object) => void; fail: (error: Error) => void }>();
   const post = (_path: string, { url }: { url: string }) => {
     asked.push(url);
-    return new Promise(resolve => answers.set(url, () => resolve(preview(url))));
+    return new Promise((come, fail) => answers.set(url, { come, fail }));
   };
   TestBed.configureTestingModule({ providers: [TypedLink, { provide: Api, useValue: { post } }] });
-  return { link: TestBed.inject(TypedLink), asked, answers };
+  const link = TestBed.inject(TypedLink);
+  return {
+    asked,
+    look: (text: string, pause?: number) => link.look(() => text, pause),
+    link,
+    shown: (text: string) => link.preview(text)?.title,
+    answer: (url: string) => answers.get(url)!.come({ title: url }),
+    fail: (url: string, error: Error) => answers.get(url)!.fail(error),
+  };
 }
 
-it('shows the latest link, in the box that held it', async () => {
-  const { link, asked, answers } = page();
-  link.look('a', 'see http://one.org');
-  link.look('b', 'http://two.org');
-  answers.get('http://two.org')!();
-  answers.get('http://one.org')!();
+it('shows each text its own link, whichever answer comes last, and asks once for each', async () => {
+  const { look, shown, answer, asked } = page();
+  void look(`see ${ONE}`);
+  void look(TWO);
+  answer(TWO);
+  answer(ONE);
   await settled();
-  expect([link.preview('a'), link.preview('b')?.title]).toEqual([null, 'http://two.org']);
-  link.look('b', 'http://two.org and more');
-  expect(asked).toHaveLength(2);
+  expect([`see ${ONE}`, `${TWO}\nand more`, `${ONE} ${TWO}`, 'no link', ''].map(shown)).toEqual([ONE, TWO, ONE, , ,]);
+  await look(`${ONE} again`);
+  expect(asked).toEqual([ONE, TWO]);
 });
 
-it('goes with the text and comes back with the link', async () => {
-  const { link, asked, answers } = page();
-  link.look('a', 'http://one.org');
-  answers.get('http://one.org')!();
-  await settled();
-  for (const [text, shown] of [
-    ['', false],
-    [' http://one.org', true],
-    ['no link', false],
-    ['http://one.org', true],
-  ] as const) {
-    link.look('a', text);
-    expect(!!link.preview('a'), text).toBe(shown);
-  }
-  expect(asked).toHaveLength(1);
+it('asks for a link that has rested, and says nothing of one that has gone', async () => {
+  const { link, asked, fail } = page();
+  let text = ONE;
+  const gone = link.look(() => text, 1);
+  text = TWO;
+  expect(await gone).toBe('');
+  const refused = link.look(() => text, 1);
+  await expect.poll(() => asked).toEqual([TWO]);
+  text = '';
+  fail(TWO, new Failure('No preview', 0));
+  expect(await refused).toBe('');
 });
 
-it('a sent link is not looked up again until the page begins anew', async () => {
-  const { link, asked, answers } = page();
-  link.look('a', 'http://one.org');
-  link.drop('a');
-  answers.get('http://one.org')!();
-  await settled();
-  expect(link.preview('a')).toBe(null);
-  link.look('a', 'http://one.org');
-  expect(asked).toHaveLength(1);
-  link.reset();
-  link.look('a', 'http://one.org');
-  expect(asked).toHaveLength(2);
+it('tells what the server says against a link once, and asks again when its answer got lost', async () => {
+  const { look, asked, fail } = page();
+  const refused = look(ONE);
+  fail(ONE, new Failure('No preview', 0));
+  expect(await refused).toBe('No preview');
+  expect(await look(`${ONE} `)).toBe('');
+  const lost = look(TWO);
+  fail(TWO, new Failure(''));
+  expect(await lost).toBe('');
+  void look(TWO);
+  expect(asked).toEqual([ONE, TWO, TWO]);
 });

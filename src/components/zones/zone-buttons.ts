@@ -81,7 +81,9 @@ export class ZoneButtons {
     const { record, status, tags } = this.zone;
     const zone = record();
     if (!zone) return;
-    const choice = await this.navigation.popover('PopupOptionsPage', { zone: zone.id, status: status() });
+    // It may have got lost on the way.
+    if (!status()) this.zone.loadRest();
+    const choice = await this.navigation.popover('PopupOptionsPage', { zone: zone.id, status });
     if (choice === 'edit') await this.actions.edit(zone, tags());
     else if (choice === 'exit') await this.zone.leave();
     else if (choice !== undefined) status.update(status => status && { ...status, mute: choice });

@@ -48,10 +48,11 @@ export class ZoneHeader {
     if (zone) void this.meetings.start(zone);
   }
 
-  /** A tap on the text opens it, too, as soon as some of it is hidden. One on a link does nothing else. */
+  /** A tap on the text opens it, too, also a short one of which some is hidden. One on a link does nothing else. */
   protected toggle({ target }: Event): void {
     if ((target as Element).closest('a')) return;
     const text = this.description()?.nativeElement;
-    if (text && (this.isOpen() || text.scrollHeight > text.clientHeight)) this.isOpen.update(open => !open);
+    const isCut = !!text && text.scrollHeight > text.clientHeight;
+    if (this.isOpen() || this.isLong() || isCut) this.isOpen.update(open => !open);
   }
 }

@@ -150,6 +150,7 @@ export class AddMembersPage implements OnInit, PageHooks {
     this.actions.changed(id);
     this.selectedUsers.set(new Set());
     this.users.takeOut(marked);
+    if (!this.users.rows().length) void this.getItems();
     void this.overlays.toast(successfully_removed, SHORTLY);
   }
 

@@ -29,11 +29,6 @@ export class PopupInterestPage implements OnInit {
     this.choice.offer(this.hashTags());
   }
 
-  protected editHashTag(tag: string): void {
-    this.choice.deleteHashTag(tag);
-    this.choice.editHashTag(tag);
-  }
-
   protected next(): void {
     // What stands in the field is meant, too. One that is too long stays there, and the member has been told why.
     this.choice.enterTag();

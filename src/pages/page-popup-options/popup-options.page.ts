@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input, type Signal, signal } from '@angular/core';
 import { createOutline, exitOutline, notificationsOffOutline, notificationsOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
 import { ZoneApi } from '../../providers/api/zone-api';
@@ -18,8 +18,8 @@ import type { ZoneStatus } from '../../records/zones';
 })
 export class PopupOptionsPage {
   readonly zone: Needed<Id> = input.required();
-  /** Where the member stands in the zone, once that is known. */
-  readonly status = input<ZoneStatus | null>(null);
+  /** Where the member stands in the zone. Until that is known there is nothing to choose. */
+  readonly status = input<Signal<ZoneStatus | null>>(signal(null));
   /** Leaving is all that can be done. */
   readonly disabled = input(false);
   readonly close = closing<boolean | 'edit' | 'exit'>();
@@ -28,9 +28,10 @@ export class PopupOptionsPage {
   private readonly overlays = inject(Overlays);
   protected readonly labels = inject(LanguagesProvider).section('POPUPOPTIONS');
   protected readonly icons = { createOutline, exitOutline, notificationsOffOutline, notificationsOutline };
-  protected readonly muteStatus = computed(() => this.status()?.mute ?? false);
-  protected readonly isAdmin = computed(() => this.status()?.role.includes('FOUNDER') ?? false);
-  protected readonly isLeader = computed(() => this.status()?.role.includes('LEADER') ?? false);
+  protected readonly isKnown = computed(() => this.status()() !== null);
+  protected readonly muteStatus = computed(() => this.status()()?.mute ?? false);
+  protected readonly isAdmin = computed(() => this.status()()?.role.includes('FOUNDER') ?? false);
+  protected readonly isLeader = computed(() => this.status()()?.role.includes('LEADER') ?? false);
 
   protected readonly mute = once(async (muted: boolean) => {
     const { enabling_mute, enabling_unmute, OK: ok } = this.labels();

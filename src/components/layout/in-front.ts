@@ -1,0 +1,9 @@
+/** No other page or tab stands there in its place; a dialog may lie over it. */
+export function isOnTop(element: Element): boolean {
+  return element.isConnected && !element.closest('.ion-page-hidden, ion-nav > :not(:last-child)');
+}
+
+/** The member looks at it: not at another tab, a dialog or a page opened since. */
+export function isInFront(element: Element): boolean {
+  return isOnTop(element) && !element.closest('[aria-hidden="true"]');
+}
