@@ -205,6 +205,43 @@ it('what is being read stays where it is, back to the very first message and on 
   expect(await top(/^I have a first slide/)).toBeLessThan(100);
 });
 
+it('what a message will hold shows above its text, and can be taken out beside the keyboard', async () => {
+  const asha = await app.member('asha@example.org');
+  const page = (name: string) => button(asha, new RegExp(`^${name} A page of example.com`));
+  const lookUp = () => asha.waitForResponse(/\/url\/preview$/);
+  await openChat(asha, 'Bengaluru Makers');
+  await answer(asha.getByRole('article').last());
+  await box(asha).fill('See https://example.com/lathe\nand tell me');
+  await page('Lathe').waitFor();
+  await button(asha, 'Attach').click();
+  const chooser = asha.waitForEvent('filechooser');
+  await button(asha, 'Photo').click();
+  await (await chooser).setFiles({ name: 'lathe.png', mimeType: 'image/png', buffer: await asha.screenshot() });
+  await button(asha, 'Remove picture').waitFor();
+  await asha.setViewportSize({ width: 375, height: 363 });
+  await button(asha, 'Remove picture').click();
+
+  // A text that waits has its link again, as has the next one with the same.
+  await button(asha, 'Back').click();
+  await chatIn(asha, 'Bengaluru Makers').click();
+  await page('Lathe').waitFor();
+  await button(asha, 'Send').click();
+  await page('Lathe').waitFor({ state: 'detached' });
+  await box(asha).fill('Https://example.com/lathe is the one');
+  await page('Lathe').waitFor();
+
+  // That a link has no page is said while it stands there, and nowhere else.
+  await box(asha).fill('https://nowhere.invalid/x');
+  await asha.getByRole('alertdialog').getByText('no preview').waitFor();
+  await button(asha, 'Ok').click();
+  await box(asha).fill('https://nowhere.invalid/y');
+  const refused = lookUp();
+  await button(asha, 'Back').click();
+  await (await refused).finished();
+  await chatIn(asha, 'Bengaluru Makers').click();
+  await box(asha).fill('');
+});
+
 it('a message opens the stream, the meeting or the page that it names', async () => {
   const asha = await app.member('asha@example.org');
   await openChat(asha, 'Meera Nair');

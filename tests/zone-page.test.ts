@@ -158,6 +158,27 @@ it('a zone’s page is right again after a gap in the connection, and with the m
   await card(asha, 'on my way').waitFor();
 });
 
+it('a zone’s options wait until it is known where the member stands; its whole description is there on every screen', async () => {
+  const asha = await app.member('asha@example.org');
+  const lines = 'Twelve years on, and still planning the first reunion. '.repeat(3);
+  app.db.run(`UPDATE zones SET description = ? WHERE name = 'Batch of 2012'`, lines);
+  let answer!: () => void;
+  const answered = new Promise<void>(resolve => (answer = resolve));
+  await asha.route(/\/zone\/\d+\/status$/, route => answered.then(() => route.continue()));
+  await openZone(asha, 'Batch of 2012');
+  await button(asha, 'Options').click();
+  await expect.poll(() => button(asha, 'Mute').isDisabled()).toBe(true);
+  expect(await button(asha, 'Exit zone').isDisabled()).toBe(true);
+  answer();
+  await button(asha, 'Edit Zone').waitFor();
+  await button(asha, 'Unmute').click();
+  await button(asha, 'Unmute').waitFor({ state: 'detached' });
+
+  await asha.setViewportSize({ width: 1280, height: 800 });
+  await button(asha, 'Read more >>').click();
+  await button(asha, '<<Read less').waitFor();
+});
+
 it('cards of a zone are narrowed to a #tag, and go to other zones from there', async () => {
   const asha = await app.member('asha@example.org');
   await openZone(asha, 'Design Circle');

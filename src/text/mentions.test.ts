@@ -195,7 +195,7 @@ describe('received texts', () => {
         { kind: 'link', text: 'http://d.ef', href: 'http://d.ef' },
       ],
     ],
-    ['javascript:alert(1)', [{ kind: 'text', text: 'javascript:alert(1)' }]],
+    ['javascript:alert(1) HTTP://A.BC', [{ kind: 'text', text: 'javascript:alert(1) HTTP://A.BC' }]],
     ['Https://a.bc', [{ kind: 'link', text: 'Https://a.bc', href: 'Https://a.bc' }]],
     ['Www.a.bc', [{ kind: 'link', text: 'Www.a.bc', href: 'http://Www.a.bc' }]],
   ])('finds the links of %j', (text, expected) => {

@@ -18,6 +18,10 @@ export interface Draft {
 
 export const NO_TEXT: Draft = { text: '', picks: [] };
 
+/** Phones write the first letter of a sentence as a capital, also that of an address. */
+const LINKS = /(?:[Hh]ttps?:\/\/|[Ww]ww\.)\S*/g;
+export const LINKS_IN_ANY_CASE = new RegExp(LINKS, 'gi');
+
 export type Segment =
   | { kind: 'text'; text: string }
   | { kind: 'mention'; id: string; name: string }
@@ -132,9 +136,11 @@ export function desChange(received: string): string {
 }
 
 /** A received text in pieces that a template binds as text, so that no markup in it comes alive. */
-export function segments(received = ''): Segment[] {
+export function segments(received = '', links = LINKS): Segment[] {
   return splitMentions(received).flatMap((part): Segment[] =>
-    typeof part === 'string' ? splitLinks(part) : [{ kind: 'mention', id: part.id, name: percentDecoded(part.name) }],
+    typeof part === 'string'
+      ? splitLinks(part, links)
+      : [{ kind: 'mention', id: part.id, name: percentDecoded(part.name) }],
   );
 }
 
@@ -156,11 +162,10 @@ export function splitMentions(received: string): (string | PickedMember)[] {
   return parts;
 }
 
-/** Phones write the first letter of a sentence as a capital, also that of an address. */
-function splitLinks(text: string): Segment[] {
+function splitLinks(text: string, links: RegExp): Segment[] {
   const parts: Segment[] = [];
   let done = 0;
-  for (const { 0: run, index } of text.matchAll(/(?:https?:\/\/|www\.)\S*/gi)) {
+  for (const { 0: run, index } of text.matchAll(links)) {
     if (index > done) parts.push({ kind: 'text', text: text.slice(done, index) });
     const address = run.replace(/,$/, '');
     parts.push({ kind: 'link', text: run, href: /^www\./i.test(address) ? 'http://' + address : address });

@@ -1,14 +1,13 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { cameraOutline, documentOutline, micOutline, videocamOutline } from 'ionicons/icons';
 import type { FeedItem } from '../../records/card';
 import { scrollCommentDesp } from '../../text/attachment-line';
 import { Icon } from '../layout/icon';
 import { PersonPicture } from '../layout/person-picture';
+import { KIND_ICONS } from '../media/kind-icons';
 import { CardActions } from './card-actions';
 import { CardPage } from './card-page';
 import { CardText } from '../writing/card-text';
 
-const ICONS = { image: cameraOutline, video: videocamOutline, audio: micOutline, file: documentOutline };
 const SECONDS_EACH = 4;
 /** The part of that time in which a comment stands still and can be read. */
 const REST = 0.85;
@@ -30,7 +29,7 @@ export class LatestComments {
   protected readonly rows = computed(() =>
     this.item().feed.latest_comments.map(comment => {
       const line = scrollCommentDesp(comment);
-      return { comment, line: line?.text, icon: line && ICONS[line.kind] };
+      return { comment, line: line?.text, icon: line && KIND_ICONS[line.kind] };
     }),
   );
   protected readonly passes = computed(() => this.rows().length > 1);

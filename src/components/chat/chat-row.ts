@@ -1,5 +1,4 @@
 import { Component, computed, inject, input, output } from '@angular/core';
-import { cameraOutline, documentOutline, micOutline, videocamOutline } from 'ionicons/icons';
 import { platformName } from '../../device/platform';
 import { controlNames } from '../../providers/control-names';
 import { LanguagesProvider } from '../../providers/languages';
@@ -10,14 +9,15 @@ import { desChange } from '../../text/mentions';
 import { chatTime } from '../../text/short-time';
 import { Icon } from '../layout/icon';
 import { PersonPicture } from '../layout/person-picture';
+import { KIND_ICONS } from '../media/kind-icons';
 import { ZoneInitial } from '../zones/zone-initial';
 import { partnerIn } from './partner';
 
 const ATTACHED = {
-  image: { icon: cameraOutline, label: 'posted_photo' },
-  video: { icon: videocamOutline, label: 'posted_video' },
-  audio: { icon: micOutline, label: 'voice_message' },
-  file: { icon: documentOutline, label: 'posted_file' },
+  image: { icon: KIND_ICONS.image, label: 'posted_photo' },
+  video: { icon: KIND_ICONS.video, label: 'posted_video' },
+  audio: { icon: KIND_ICONS.audio, label: 'voice_message' },
+  file: { icon: KIND_ICONS.file, label: 'posted_file' },
 } as const;
 
 /** A chat in the list: with whom, what was said last, and how much of it is new. */

@@ -28,12 +28,13 @@ import { desChange } from '../../text/mentions';
 import { focusNext } from '../layout/focus-next';
 import type { Entry } from '../writing/entries';
 import type { Thread } from './thread';
-import { type ShownText, ThreadComposer } from '../writing/thread-composer';
+import { type ShownText, shownText } from '../writing/thread-composer';
+import { TypedLink } from '../writing/typed-link';
 import { Threads } from './threads';
 
 const LINE = 24;
 
-/** What the page of a card's comments and the page of one comment's replies do alike. */
+/** What the page of a card's comments and the page of one comment's replies do alike. The page provides a `TypedLink`. */
 @Directive()
 export abstract class ThreadPage<T extends Reply> implements OnInit {
   protected readonly cards = inject(CardStore);
@@ -48,12 +49,13 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
   private readonly me = inject(ProfileService).me;
   private readonly realtime = inject(Realtime);
   private readonly content = viewChild.required(IonContent);
-  private readonly composer = viewChild(ThreadComposer);
+  private readonly typedLink = inject(TypedLink);
   private scroller: HTMLElement | undefined;
   /** What is being typed, while it holds a link with a preview. */
   protected readonly typed = computed(() => {
-    const typed = this.composer()?.typed();
-    return typed && this.entry(typed);
+    const { box } = this.thread();
+    const preview = this.typedLink.preview(box.draft().text);
+    return preview && this.entry(shownText(box, preview));
   });
 
   private stop: (() => void) | undefined;

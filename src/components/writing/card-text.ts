@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { Navigation } from '../../providers/navigation';
-import { type Segment, segments } from '../../text/mentions';
+import { LINKS_IN_ANY_CASE, type Segment, segments } from '../../text/mentions';
 
 export type MentionLook = (id: string) => 'mention' | 'stranger' | '';
 
@@ -66,8 +66,8 @@ export class CardText {
 
   private readonly navigation = inject(Navigation);
   protected readonly parts = computed(() => {
-    const parts = setOff(segments(this.text() ?? ''));
-    return this.firstLinkOnly() ? withFirstLink(parts) : parts;
+    const text = this.text() ?? '';
+    return this.firstLinkOnly() ? withFirstLink(setOff(segments(text, LINKS_IN_ANY_CASE))) : setOff(segments(text));
   });
 
   protected open(id: string): void {

@@ -6,7 +6,7 @@ import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
 import type { ChatMessage } from '../../records/chats';
-import type { LinkPreview } from '../../records/media';
+import type { LinkPreview, UrlPreviewResult } from '../../records/media';
 import type { MemberSummary } from '../../records/members';
 import { LONGEST, refusalOf } from '../../text/lengths';
 import { convertTextToId, type Draft, receivedForm, sentForm } from '../../text/mentions';
@@ -28,6 +28,16 @@ export interface ShownText {
   link_preview: LinkPreview | null;
   /** The message that it answers, in a chat. */
   quote: ChatMessage | null;
+}
+
+export function shownText(box: TextBox, preview: UrlPreviewResult | null): ShownText {
+  const draft = box.draft();
+  const names = new Map(draft.picks.flatMap(pick => (pick ? [[pick.id, pick]] : [])));
+  const text = convertTextToId(draft).replace(/@\[([^\]]+)\]/g, (mark, id) => {
+    const pick = names.get(id);
+    return pick ? receivedForm(pick) : mark;
+  });
+  return { text, link_preview: preview && asLinkPreview(preview), quote: box.quote() };
 }
 
 /** Where a member writes into a conversation. What stands above the text, such as a quoted message, is its content. */
@@ -63,9 +73,6 @@ export class ThreadComposer {
   protected readonly text = computed(() => this.box().draft().text);
   protected readonly canSend = computed(() => !this.box().isEmpty() && !this.closed());
 
-  /** The text being typed as it will look, while it holds a link whose preview has come. */
-  readonly typed = computed(() => (this.typedLink.preview(this.text()) ? this.shown() : null));
-
   constructor() {
     // Also what came back, or has waited here since the last visit, shows its link.
     effect(() => void this.typedLink.look(this.text, this.variant().linkRests));
@@ -91,7 +98,7 @@ export class ThreadComposer {
     const box = this.box();
     const refusal = refusalOf(box.draft(), LONGEST.comment);
     if (refusal) return this.overlays.tell(refusal, { ok: this.ok() });
-    const shown = this.shown();
+    const shown = shownText(box, this.typedLink.preview(this.text()));
     const unsent = box.take();
     this.field().focus();
     try {
@@ -112,16 +119,5 @@ export class ThreadComposer {
   /** At once: a letter typed before the field shows what has changed would undo it. */
   private draw(): void {
     this.app.tick();
-  }
-
-  private shown(): ShownText {
-    const draft = this.box().draft();
-    const names = new Map(draft.picks.flatMap(pick => (pick ? [[pick.id, pick]] : [])));
-    const text = convertTextToId(draft).replace(/@\[([^\]]+)\]/g, (mark, id) => {
-      const pick = names.get(id);
-      return pick ? receivedForm(pick) : mark;
-    });
-    const preview = this.typedLink.preview(draft.text);
-    return { text, link_preview: preview && asLinkPreview(preview), quote: this.box().quote() };
   }
 }

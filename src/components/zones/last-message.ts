@@ -8,6 +8,7 @@ import { lastMessageTime } from '../../text/short-time';
 import { focusNext } from '../layout/focus-next';
 import { Icon } from '../layout/icon';
 import { PersonPicture } from '../layout/person-picture';
+import { KIND_ICONS } from '../media/kind-icons';
 import { OpenZone } from './open-zone';
 import { ZoneActions } from './zone-actions';
 
@@ -34,11 +35,12 @@ export class LastMessage {
   protected readonly message = computed(() => {
     const last = this.zone.record()?.last_message;
     if (!last?.message || this.zone.isMessageClosed()) return null;
+    const attached = last.message === ' ' ? scrollCommentDesp(last) : null;
     return {
       from: last.from,
       time: lastMessageTime(last.sent_at, this.months(), platformName() === 'ios'),
-      text: desChange(last.message),
-      attached: last.message === ' ' ? scrollCommentDesp(last)?.text : '',
+      text: attached?.text ?? desChange(last.message),
+      icon: attached && KIND_ICONS[attached.kind],
     };
   });
 

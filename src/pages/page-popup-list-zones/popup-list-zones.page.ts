@@ -11,6 +11,7 @@ import {
 } from '@angular/core';
 import { checkmark, closeOutline, globeOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
+import { LoaderIcon } from '../../components/layout/loader-icon';
 import { SearchBox } from '../../components/layout/search-box';
 import { NO_AUDIENCE, ZoneAudienceChoice } from '../../components/zones/zone-audience';
 import { closing } from '../../providers/navigation';
@@ -24,7 +25,7 @@ import type { ZoneChoice } from '../../records/zones';
 /** Asks in which zone a card is published, and for whom there. Closed in any other way than by Send, nothing is chosen. */
 @Component({
   selector: 'page-popup-list-zones',
-  imports: [Icon, SearchBox, ZoneAudienceChoice],
+  imports: [Icon, LoaderIcon, SearchBox, ZoneAudienceChoice],
   templateUrl: './popup-list-zones.page.html',
   styleUrl: './popup-list-zones.page.css',
 })
@@ -43,6 +44,8 @@ export class PopupListZonesPage {
   protected readonly icons = { checkmark, closeOutline, globeOutline };
   /** What is searched for. */
   protected readonly name = signal('');
+  /** On their way: the rows found before stay until then. */
+  protected readonly searches = signal(0);
   private readonly zonesList = suggestions(
     () => this.name() || undefined,
     name => this.listOfZones(name),
@@ -71,9 +74,14 @@ export class PopupListZonesPage {
   }
 
   private async listOfZones(name: string): Promise<ZoneChoice[]> {
-    const zones = await this.api.grouped(name);
-    // On a zone's own page every card goes to some zone.
-    return this.list().some(({ id }) => !id) ? zones : zones.filter(({ id }) => id);
+    this.searches.update(count => count + 1);
+    try {
+      const zones = await this.api.grouped(name);
+      // On a zone's own page every card goes to some zone.
+      return this.list().some(({ id }) => !id) ? zones : zones.filter(({ id }) => id);
+    } finally {
+      this.searches.update(count => count - 1);
+    }
   }
 
   protected async next(): Promise<void> {
