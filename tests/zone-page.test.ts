@@ -166,7 +166,7 @@ it('a zone’s options wait until it is known where the member stands; its whole
   const answered = new Promise<void>(resolve => (answer = resolve));
   await asha.route(/\/zone\/\d+\/status$/, route => answered.then(() => route.continue()));
   await openZone(asha, 'Batch of 2012');
-  await button(asha, 'Options').click();
+  await button(asha, 'More zone options').click();
   await expect.poll(() => button(asha, 'Mute').isDisabled()).toBe(true);
   expect(await button(asha, 'Exit zone').isDisabled()).toBe(true);
   answer();
