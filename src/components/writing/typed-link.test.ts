@@ -34,7 +34,13 @@ it('shows each text its own link, whichever answer comes last, and asks once for
   answer(TWO);
   answer(ONE);
   await settled();
-  expect([`see ${ONE}`, `${TWO}\nand more`, `${ONE} ${TWO}`, 'no link', ''].map(shown)).toEqual([ONE, TWO, ONE, , ,]);
+  expect([`see ${ONE}`, `${TWO}\nand more`, `${ONE} ${TWO}`, 'no link', ''].map(shown)).toEqual([
+    ONE,
+    TWO,
+    ONE,
+    undefined,
+    undefined,
+  ]);
   await look(`${ONE} again`);
   expect(asked).toEqual([ONE, TWO]);
 });
