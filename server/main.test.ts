@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtemp, rm } from 'node:fs/promises';
+import { chmod, mkdtemp, rm, stat } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
@@ -47,6 +47,12 @@ test('a console that nobody reads any more ends no community', async () => {
     expect(await ask('/user/invite/request', { user_name: `${name}@example.org` })).toBe(1);
   }
   expect(await end()).toBe(0);
+});
+
+test('nobody else on the machine reads what members write', async () => {
+  await chmod(dataDir, 0o755);
+  await (await start('--empty')).end();
+  expect((await stat(dataDir)).mode & 0o007).toBe(0);
 });
 
 test('a community with members of its own is gone on with, and never begun anew', async () => {

@@ -1,4 +1,4 @@
-import { mkdirSync, readdirSync, rmSync } from 'node:fs';
+import { chmodSync, mkdirSync, readdirSync, rmSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
 
@@ -10,6 +10,7 @@ const lock = 'open';
  */
 export function openFolder(folder: string): () => void {
   mkdirSync(folder, { recursive: true });
+  keepPrivate(folder);
   const file = new DatabaseSync(join(folder, lock));
   try {
     file.exec('BEGIN EXCLUSIVE');
@@ -18,6 +19,15 @@ export function openFolder(folder: string): () => void {
     throw new Error('this community is open already, in another server. End that one first');
   }
   return () => file.close();
+}
+
+/** As the system makes folders, everybody on the machine could read the members' chats. */
+function keepPrivate(folder: string): void {
+  try {
+    chmodSync(folder, statSync(folder).mode & 0o770);
+  } catch {
+    // It belongs to somebody else, who decides.
+  }
 }
 
 /** Removes the community of a folder that is open. */
