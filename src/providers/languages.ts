@@ -132,7 +132,8 @@ export class LanguagesProvider {
     return new Proxy(labels, {
       get: (texts, key) => {
         if (typeof key !== 'string' || key in texts) return Reflect.get(texts, key);
-        void this.fillGaps();
+        const isGap = Object.keys(this.table()).length > 0;
+        if (isGap) void this.fillGaps();
         return '';
       },
     });
