@@ -75,6 +75,20 @@ test('a session that has ended elsewhere leads to sign-in', async () => {
   expect(Object.keys(await stored(phone))).not.toContain('userProfile');
 });
 
+test('a member who is suspended comes to sign-in, where another language can be chosen', async () => {
+  const phone = await app.member('ben@example.org');
+  await home(phone).waitFor();
+  const suspended = { status: 1, data: { user: 0 } };
+  await phone.route('**/user/token/validate', route => route.fulfill({ json: suspended }));
+  const told: string[] = [];
+  phone.on('request', request => told.push(request.url()));
+  await phone.reload();
+  await phone.getByRole('radio', { name: 'हिंदी' }).click();
+  await phone.getByRole('radio').first().waitFor({ state: 'detached' });
+  await phone.getByRole('heading', { name: 'स्वागत है' }).waitFor();
+  expect(told.join()).not.toContain('/user/set/language');
+});
+
 test('a session that ends while the member reads leads to sign-in once', async () => {
   const phone = await app.member('ben@example.org');
   await phone.reload();

@@ -118,9 +118,9 @@ export class StartUp {
         ]),
       }));
       profile.catch(() => undefined);
-      const session = await this.session.check(patience);
+      const isValid = await this.session.check(patience);
       this.analytics.track('Token validation api call - device id - ');
-      if (session !== 'valid') return 'Onboarding01Page';
+      if (!isValid) return 'Onboarding01Page';
       await this.profile.take(await profile);
       await Promise.race([home, wait(FEED_TIMEOUT_MS)]);
       return await this.firstPage.of(await profile);

@@ -59,8 +59,8 @@ export class SessionService {
     await writeStored('userData', this.signIn);
   }
 
-  /** "valid", "refused" (sign in again, the record stays), or "over" (what belonged to the session is dropped). */
-  async check(patience: Waiting): Promise<'valid' | 'refused' | 'over'> {
+  /** Whether the session that the phone kept still holds. Otherwise nobody is signed in. */
+  async check(patience: Waiting): Promise<boolean> {
     const token = this.signIn?.token ?? '';
     try {
       const { user } = await this.api.get<{ user: number }>('/user/token/validate', {
@@ -68,12 +68,15 @@ export class SessionService {
         token,
         ...patience,
       });
-      return user === 1 ? 'valid' : 'refused';
+      if (user === 1) return true;
+      // A member who is suspended, for now: the phone keeps the session, and the next start asks again.
+      this.api.token = null;
+      this.forget();
     } catch (error) {
       if (!isRefusal(error)) throw error;
       await this.expire();
-      return 'over';
     }
+    return false;
   }
 
   /** The session has ended elsewhere. Before the first page stands, its check finds that out by itself. */
