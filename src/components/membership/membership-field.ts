@@ -31,8 +31,10 @@ export class MembershipField {
   readonly placed = output<ChosenPlace>();
   /** Which keyboard the phone offers for a text. */
   readonly type = input<'text' | 'email'>('text');
-  /** A date of birth shows as a date, not as an age, and may be any day. */
-  readonly asDate = input(false);
+  /** How a date of birth shows. Only while it shows as an age alone, a latest year holds for it. */
+  readonly birth = input<'age' | 'date' | 'both'>('age');
+  /** Of passing. */
+  readonly latestYear = input(new Date().getFullYear() + 1);
 
   private readonly navigation = inject(Navigation);
   private readonly labels = inject(LanguagesProvider).section('MEMBERSHIP');
@@ -60,8 +62,12 @@ export class MembershipField {
     const { input_type, key } = this.field();
     if (!entry) return '';
     if (input_type === 'ion-select') return this.genders().find(({ value }) => value === entry)?.label ?? entry;
-    if (input_type === 'datetime' && this.asDate()) return writtenDate(entry, document.documentElement.lang);
-    if (input_type === 'datetime') return key === 'age' ? `${getYears(entry) ?? ''}\u00a0${this.ownTexts().years}` : '';
+    if (input_type === 'datetime') {
+      const date = this.birth() === 'age' ? '' : writtenDate(entry, document.documentElement.lang);
+      const age =
+        this.birth() === 'date' || key !== 'age' ? '' : `${getYears(entry) ?? ''}\u00a0${this.ownTexts().years}`;
+      return [date, age].filter(Boolean).join(' · ');
+    }
     return entry;
   });
 
@@ -103,8 +109,8 @@ export class MembershipField {
     if ((await this.tell(fieldMessage(this.field()))) !== 'openDatePicker') return;
     const range =
       input_type === 'year'
-        ? { presentation: 'year' as const, min: '1950', max: String(new Date().getFullYear() + 1) }
-        : { presentation: 'date' as const, max: this.asDate() ? undefined : '2002-12-31' };
+        ? { presentation: 'year' as const, min: '1950', max: String(this.latestYear()) }
+        : { presentation: 'date' as const, max: this.birth() === 'age' ? '2002-12-31' : undefined };
     const params = { ...range, title: label, value: this.entry() };
     this.take(await this.navigation.modal('DatePicker', params, { cssClass: 'dialog' }));
   }

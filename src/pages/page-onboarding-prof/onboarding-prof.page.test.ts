@@ -28,6 +28,7 @@ const { formerCard } = AppConfig;
 let requests: [string, Record<string, string>][];
 
 beforeEach(() => {
+  document.documentElement.lang = 'en';
   requests = [];
   vi.stubGlobal('fetch', async (path: string, { body }: RequestInit = {}) => {
     requests.push([path, JSON.parse(String(body ?? '{}'))]);
@@ -85,4 +86,16 @@ it.each<[keyof typeof editions, Partial<MemberProfile>, boolean | undefined]>([
 ])('in %s, a member with %j can finish: %s', async (edition, changes, canFinish) => {
   const button = done(await open(edition, { ...me, ...changes }));
   expect(button ? !button.disabled : undefined).toBe(canFinish);
+});
+
+it('shows the day of birth beside the age, of whichever year, and no year of passing that is still to come', async () => {
+  const modal = vi.spyOn(TestBed.inject(Navigation), 'modal').mockResolvedValue(undefined);
+  const row = (page: HTMLElement, text: string) =>
+    [...page.querySelectorAll<HTMLButtonElement>('.answer')].find(({ textContent }) => textContent!.includes(text))!;
+  const page = await open('merrow', me);
+  row(page, 'May 01, 1990 · ').click();
+  row(page, '2009').click();
+  await vi.waitFor(() => expect(modal).toHaveBeenCalledTimes(2));
+  const latest = modal.mock.calls.map(([, params]) => (params as { max?: string }).max);
+  expect(latest).toEqual([undefined, String(new Date().getFullYear())]);
 });

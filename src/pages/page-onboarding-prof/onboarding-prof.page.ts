@@ -32,6 +32,8 @@ import { completeness } from './completeness';
         <membership-field
           [field]="field"
           [entry]="entries()[field.key] ?? ''"
+          [birth]="entries().age ? 'both' : 'age'"
+          [latestYear]="thisYear"
           (entryChange)="enter(field.key, $event)"
           (placed)="place.set($event)"
         />
@@ -50,6 +52,7 @@ export class OnboardingProfPage implements PageHooks {
   private readonly store = inject(GlobalStore);
   private readonly labels = inject(LanguagesProvider).section('MEMBERSHIP');
 
+  protected readonly thisYear = new Date().getFullYear();
   private readonly typed = signal<CardEntries>({});
   protected readonly place = signal<ChosenPlace | undefined>(undefined);
 
