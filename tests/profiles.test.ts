@@ -160,9 +160,12 @@ it('a member changes everything on the card on a bad line, and others see it', a
   await field('Update your email id').fill('tara');
   await isInvalid.waitFor();
   await field('Update your email id').fill('tara@example.com');
-  await field('Mobile number').fill('0982220000');
+  // A keyboard has letters, and numbers are written in groups
+  await field('Mobile number').fill('call me: 98222-0000');
   await tara.getByText('Please enter valid phone number').waitFor();
-  await field('Mobile number').fill('09822200001');
+  expect(await field('Mobile number').inputValue()).toMatch(/^[ 98220-]+$/);
+  await field('Mobile number').fill('098222 00001');
+  await tara.getByText('Please enter valid phone number').waitFor({ state: 'detached' });
   await button(tara, /^Select gender/).click();
   await tara.getByRole('option', { name: 'Other' }).click();
   await button(tara, /^Select Dob/).click();

@@ -1,8 +1,8 @@
 import type { Language } from '../../src/records/common.ts';
+import { isNumber } from '../../src/text/phone-numbers.ts';
 import type { Database } from '../data/database.ts';
 import { wordsIn } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
-import { isNumber } from './phone-numbers.ts';
 import { hash, randomName } from './secrets.ts';
 import { readConfig } from './settings.ts';
 import { day } from './times.ts';

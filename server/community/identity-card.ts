@@ -1,9 +1,9 @@
+import { phoneNumber, withoutWords } from '../../src/text/phone-numbers.ts';
 import type { Database } from '../data/database.ts';
 import { refuse } from '../http/refusal.ts';
 import { uploadsPath } from '../uploads/pictures.ts';
 import { indexCardsOf } from './card-search.ts';
 import { renewMask } from './new-member.ts';
-import { phoneNumber } from './phone-numbers.ts';
 import { day, isDay } from './times.ts';
 
 /** What a member writes on the card of one identity. What is left out stays. */
@@ -36,9 +36,13 @@ export function saveIdentity(db: Database, identityId: number, card: IdentityCar
   if (card.name !== undefined && card.name !== former?.name) indexCardsOf(db, identityId);
 }
 
-/** A number as it is stored on a card. What is none stays as it was typed. */
+/** A number as it is stored on a card, for others to read. One with a digit too few stays as it was typed. */
 export function writtenNumber(typed: string): string {
-  return phoneNumber(typed) ?? (/^(none|null)$/i.test(typed.trim()) ? '' : typed.trim());
+  const written = typed.trim();
+  if (/^(none|null|)$/i.test(written)) return '';
+  const isText = withoutWords(written) !== written || !/\d/.test(written);
+  if (isText) refuse({ english: 'Please enter a valid phone number', hindi: 'कृपया सही फ़ोन नंबर लिखें' });
+  return phoneNumber(written) ?? written;
 }
 
 /** A date of birth as it is stored: a day without a zone. */

@@ -1,10 +1,10 @@
 import type { Words } from '../../src/records/common.ts';
+import { isNumber, phoneNumber } from '../../src/text/phone-numbers.ts';
 import type { Database } from '../data/database.ts';
 import { refuse } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
 import { sendConfirmation } from './confirmations.ts';
 import { isEmailAddress } from './email-addresses.ts';
-import { isNumber, phoneNumber } from './phone-numbers.ts';
 
 /** The address or number that somebody signs in with, as it is stored. */
 export function readUserName(typed = ''): string {

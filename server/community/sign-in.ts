@@ -1,9 +1,9 @@
 import type { Language } from '../../src/records/common.ts';
+import { isNumber } from '../../src/text/phone-numbers.ts';
 import type { Database } from '../data/database.ts';
 import { Refusal } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
 import { addMask, addMember } from './new-member.ts';
-import { isNumber } from './phone-numbers.ts';
 import { hash, randomName } from './secrets.ts';
 import { ownerOf, userNameIn } from './sign-in-names.ts';
 import { hour } from './times.ts';

@@ -52,6 +52,7 @@ test('a save changes what it names, of the identity in use, and nothing else', a
 test.each([
   ['the address of another member', { email: 'ASHA@example.org' }],
   ['the number of another member', { mobile_number: '+91-9876543210' }],
+  ['a number that is none', { mobile_number: '+91-ask me :-)' }],
   ['neither address nor number', { email: '', mobile_number: null }],
   ['an address that is none', { email: 'ben' }],
   ['a date that is none', { dob: 'yesterday' }],

@@ -1,5 +1,5 @@
+import { isNumber } from '../../src/text/phone-numbers.ts';
 import { registerDevice } from '../community/devices.ts';
-import { isNumber } from '../community/phone-numbers.ts';
 import { readUserName } from '../community/sign-in-names.ts';
 import {
   countTry,

@@ -1,5 +1,5 @@
+import { isNumber } from '../../src/text/phone-numbers.ts';
 import { confirm, findConfirmation } from '../community/confirmations.ts';
-import { isNumber } from '../community/phone-numbers.ts';
 import { belongsToAnother, ownerOf } from '../community/sign-in-names.ts';
 import { wordsIn } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';

@@ -6,6 +6,7 @@ import { once } from '../../providers/once';
 import { ownTexts } from '../../providers/own-texts';
 import type { ChosenPlace } from '../../providers/places';
 import type { MembershipField as Field } from '../../records/settings';
+import { withoutWords } from '../../text/phone-numbers';
 import { getYears, writtenDate } from '../../text/times';
 import { Icon } from '../layout/icon';
 import type { Choice } from './choice-list';
@@ -70,6 +71,13 @@ export class MembershipField {
     }
     return entry;
   });
+
+  protected typed(box: HTMLInputElement): void {
+    // Phones offer digits alone there; other keyboards have letters too.
+    if (this.field().input_type === 'phone' && withoutWords(box.value) !== box.value)
+      box.value = withoutWords(box.value);
+    this.entry.set(box.value);
+  }
 
   /** Before the first word of something that stays private, the member is told so, until that was read once. */
   protected async getVisiblePopup(): Promise<void> {

@@ -60,6 +60,10 @@ it.each([
   { stored: '+44-7911123456', typed: '', shown: '', sent: null },
   { stored: 'None', typed: undefined, shown: '', sent: null },
   { stored: 'None', typed: '9876543210', shown: '9876543210', sent: '+91-9876543210' },
+  { stored: 'None', typed: '98765 43210', shown: '98765 43210', sent: '+91-9876543210' },
+  { stored: '+44-7911123456', typed: '+919876543210', shown: '+919876543210', sent: '+91-9876543210' },
+  { stored: 'None', typed: '98765-4321', shown: '98765-4321', sent: '+91-987654321' },
+  { stored: 'None', typed: '(', shown: '(', sent: null },
 ])('of $stored a member sees $shown and sends $sent', ({ stored, typed, shown, sent }) => {
   const me = { ...asha, mobile_number: stored };
   const draft = { entries: typed === undefined ? {} : { mobile: typed } };

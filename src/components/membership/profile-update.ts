@@ -3,6 +3,7 @@ import type { ProfileChanges } from '../../providers/api/membership-api';
 import type { ChosenPlace } from '../../providers/places';
 import type { MemberProfile } from '../../records/members';
 import { toBase64 } from '../../text/encode';
+import { phoneNumber } from '../../text/phone-numbers';
 
 export type EntryKey = FieldKey | 'email';
 
@@ -58,7 +59,12 @@ export function profileUpdate(me: MemberProfile, draft: ProfileDraft): ProfileCh
   };
 }
 
-function numberOf(me: MemberProfile, typed?: string): string | null {
+/** With its country code; null for none. */
+export function numberOf(me: MemberProfile, typed?: string): string | null {
   if (typed === undefined) return storedEntry(me, 'mobile') || null;
-  return typed ? (countryCode(me) || '+91-') + typed : null;
+  // A pasted one may bring the code along.
+  const whole = typed.includes('+') && phoneNumber(typed);
+  if (whole) return whole;
+  const digits = typed.replace(/\D/g, '');
+  return digits ? (countryCode(me) || '+91-') + digits : null;
 }

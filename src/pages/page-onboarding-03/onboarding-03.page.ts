@@ -20,6 +20,7 @@ import type { ChosenPlace } from '../../providers/places';
 import { ProfileService } from '../../providers/profile';
 import { RoleLabels } from '../../providers/role-labels';
 import type { LabelsConfig, MembershipField as Field } from '../../records/settings';
+import { phoneNumber } from '../../text/phone-numbers';
 import type { PageHooks } from '../page-hooks';
 
 /** The last step of joining: every new member fills in the fields that the community wants of the member's role. */
@@ -89,7 +90,7 @@ export class Onboarding03Page implements PageHooks {
   protected enter(field: Field, entry: string): void {
     this.typed.update(typed => ({ ...typed, [field.key]: entry }));
     if (field.input_type === 'phone') {
-      this.errorMessage.set(entry.length === 10 ? '' : this.ownTexts().phone_digits);
+      this.errorMessage.set(phoneNumber(entry) ? '' : this.ownTexts().phone_digits);
     }
   }
 

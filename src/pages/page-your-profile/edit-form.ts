@@ -1,12 +1,13 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { MembershipField } from '../../components/membership/membership-field';
-import { countryCode, type EntryKey, entryOf } from '../../components/membership/profile-update';
+import { countryCode, type EntryKey, entryOf, numberOf } from '../../components/membership/profile-update';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import type { ChosenPlace } from '../../providers/places';
 import type { MemberProfile } from '../../records/members';
 import type { MembershipField as Field } from '../../records/settings';
 import { isEmail } from '../../text/identifier';
+import { phoneNumber } from '../../text/phone-numbers';
 import { OpenedLine } from './opened-line';
 import { OwnEditing } from './own-editing';
 
@@ -38,7 +39,9 @@ export class EditForm {
   protected readonly code = computed(() => countryCode(this.me()));
   protected readonly phone = computed(() => this.editing.fields().find(({ key }) => key === 'mobile'));
   protected readonly isEmailWrong = computed(() => !!this.entry('email') && !isEmail(this.entry('email')));
-  protected readonly isPhoneWrong = computed(() => ![0, 10].includes(this.entry('mobile').length));
+  protected readonly isPhoneWrong = computed(
+    () => !!this.entry('mobile') && !phoneNumber(numberOf(this.me(), this.editing.draft().entries.mobile) ?? ''),
+  );
 
   protected readonly rows = computed(() => {
     const { select_dob, search } = this.labels();

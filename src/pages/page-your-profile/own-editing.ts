@@ -1,7 +1,7 @@
 import { computed, inject, Injectable, linkedSignal, signal } from '@angular/core';
 import { shownFields } from '../../components/membership/field-rules';
 import { OwnCard } from '../../components/membership/own-card';
-import { entryOf, NOTHING_TYPED, profileUpdate } from '../../components/membership/profile-update';
+import { entryOf, NOTHING_TYPED, numberOf, profileUpdate } from '../../components/membership/profile-update';
 import { AppConfig } from '../../editions/app-config';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
@@ -14,6 +14,7 @@ import { RoleLabels } from '../../providers/role-labels';
 import type { Id } from '../../records/common';
 import type { MemberProfile } from '../../records/members';
 import { toBase64 } from '../../text/encode';
+import { phoneNumber } from '../../text/phone-numbers';
 
 type MaskChoice = NonNullable<ResultOf<'PopupAvatarPage'>>;
 
@@ -120,9 +121,9 @@ export class OwnEditing {
 
   private canBeReached(me: MemberProfile): boolean {
     const draft = this.draft();
-    const number = entryOf(me, draft, 'mobile');
-    const isNumber = draft.entries.mobile === undefined ? !!number : number.length === 10;
-    return isNumber || !!entryOf(me, draft, 'email');
+    const { mobile } = draft.entries;
+    const number = numberOf(me, mobile) ?? '';
+    return !!(mobile === undefined ? number : phoneNumber(number)) || !!entryOf(me, draft, 'email');
   }
 
   private async save(me: MemberProfile): Promise<void> {

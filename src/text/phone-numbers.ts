@@ -5,9 +5,14 @@
 export function phoneNumber(typed: string): string | undefined {
   const own = /^(?:\+91)?0?(\d{10})$/.exec(withoutSigns(typed))?.[1];
   if (own) return `+91-${own}`;
-  const [, country, rest = ''] = /^\s*\+(\d{1,4})-(.+)$/.exec(typed) ?? [];
+  const [, country, rest = ''] = /^\s*\+(?!91-)(\d{1,4})-(.+)$/.exec(typed) ?? [];
   const abroad = withoutSigns(rest);
   return /^\d{4,14}$/.test(abroad) ? `+${country}-${abroad}` : undefined;
+}
+
+/** Of what was typed as a number, the characters that can stand in one. */
+export function withoutWords(typed: string): string {
+  return typed.replace(/[^\d\s()+.-]/g, '').trimStart();
 }
 
 /** What members sign in with is an e-mail address or a number. */
