@@ -58,6 +58,6 @@ export function confirm(call: Pick<Call, 'db' | 'outbox'>, { member_id, user_nam
     user_name,
     member_id,
   ]);
-  acceptInvitations(call, user_name, member_id);
+  acceptInvitations(call, member_id);
   db.run('DELETE FROM confirmations WHERE user_name = ?', [user_name]);
 }

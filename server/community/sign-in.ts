@@ -2,12 +2,10 @@ import type { Language } from '../../src/records/common.ts';
 import { isNumber } from '../../src/text/phone-numbers.ts';
 import type { Database } from '../data/database.ts';
 import { Refusal } from '../http/refusal.ts';
-import type { Call } from '../http/route.ts';
 import { addMask, addMember } from './new-member.ts';
 import { hash, randomName } from './secrets.ts';
 import { ownerOf, userNameIn } from './sign-in-names.ts';
 import { hour } from './times.ts';
-import { acceptInvitations } from './zone-invitations.ts';
 
 const triesInAnHour = 10;
 const codesInAnHour = 10;
@@ -106,13 +104,11 @@ export function languageOfAccount(db: Database, body: unknown): Language {
   return (name && findAccount(db, name)?.language) || 'english';
 }
 
-/** The first sign-in of an address: a member with an empty mask, in the zones that the address was invited to. */
-export function welcome(call: Pick<Call, 'db' | 'outbox'>, userName: string): Account {
-  const { db } = call;
+/** The first sign-in of an address: an account with an empty mask, for which the membership card is still to come. */
+export function welcome(db: Database, userName: string): Account {
   const byNumber = isNumber(userName);
   const id = addMember(db, { [byNumber ? 'phone' : 'email']: userName, created_at: Date.now() });
   if (byNumber) db.run('UPDATE identities SET mobile_number = ? WHERE id = ?', [userName, id]);
   addMask(db, id);
-  acceptInvitations(call, userName, id);
   return { id, status: 'active', is_first_time: 1, is_profile_complete: 0, language: 'english' };
 }

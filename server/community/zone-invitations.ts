@@ -19,7 +19,7 @@ export function mayInvite(db: Database, viewer: Viewer, zone: ZoneStanding): boo
   return zone.is_member === 1 && access === 'FULL';
 }
 
-/** Members join at once and are told; addresses of nobody get an e-mail and join at their first sign-in. */
+/** Members join at once and are told; addresses of nobody get an e-mail and join with their membership card. */
 export function invite(
   call: Pick<Call, 'db' | 'viewer' | 'outbox' | 'community'>,
   zone: ZoneStanding,
@@ -30,7 +30,7 @@ export function invite(
   const members = new Set(invited.members);
   const strangers: string[] = [];
   for (const email of invited.emails ?? []) {
-    const member = db.value<number>('SELECT id FROM members WHERE email = ?', [email]);
+    const member = db.value<number>('SELECT id FROM members WHERE email = ? AND is_profile_complete = 1', [email]);
     if (member) members.add(member);
     else strangers.push(email);
   }
@@ -58,22 +58,20 @@ export function invite(
 }
 
 /** Whoever has proven to own an invited address joins the zones, and the app is told to open them. */
-export function acceptInvitations(
-  { db, outbox }: Pick<Call, 'db' | 'outbox'>,
-  userName: string,
-  memberId: number,
-): void {
+export function acceptInvitations({ db, outbox }: Pick<Call, 'db' | 'outbox'>, memberId: number): void {
+  const isInvited =
+    'user_name IN (SELECT email FROM members WHERE id = :id UNION SELECT phone FROM members WHERE id = :id)';
   const zones = db.column<number>(
     `SELECT zone_id FROM invitations JOIN zones ON zones.id = zone_id
-    WHERE user_name = ? AND deleted_at IS NULL ORDER BY invited_at`,
-    [userName],
+    WHERE ${isInvited} AND deleted_at IS NULL GROUP BY zone_id ORDER BY min(invited_at)`,
+    { id: memberId },
   );
   for (const zone of zones) {
     joinZone(db, zone, memberId);
     db.insert('pending_actions', { member_id: memberId, action: 'LOAD_ZONE', zone_id: zone });
     outbox.zone(zone);
   }
-  db.run('DELETE FROM invitations WHERE user_name = ?', [userName]);
+  db.run(`DELETE FROM invitations WHERE ${isInvited}`, { id: memberId });
 }
 
 /** False for who is in the zone already. */

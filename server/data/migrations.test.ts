@@ -7,6 +7,8 @@ import { expect, test } from 'vitest';
 import { People } from '../community/people.ts';
 import { ownerOf } from '../community/sign-in-names.ts';
 import type { Viewer } from '../community/viewer.ts';
+import { acceptInvitations } from '../community/zone-invitations.ts';
+import type { Outbox } from '../realtime/outbox.ts';
 import { Database } from './database.ts';
 
 const folder = join(import.meta.dirname, 'migrations');
@@ -75,6 +77,27 @@ test('what told whose mask it is goes from communities that have it already', as
     gender: 'female',
     country: 'India',
   });
+  db.close();
+  await rm(dataDir, { recursive: true });
+});
+
+test('who never filled in the card goes from lists and zones, and comes into these with it', async () => {
+  const dataDir = await mkdtemp(join(tmpdir(), 'merrow-'));
+  const before = earlier(dataDir, '050-finished-cards.sql');
+  before.exec(`
+    INSERT INTO zones (id, name, zone_type, created_at, channel, invite_code) VALUES (1, 'Books', 'PRIVATE', 0, '', '');
+    INSERT INTO members (id, email, is_profile_complete, created_at, channel) VALUES
+      (1, 'ann@example.org', 1, 0, 'a'), (2, 'bea@example.org', 0, 0, 'b');
+    INSERT INTO identities (id, member_id, public_id, invite_code) VALUES (1, 1, '1', 'a'), (2, 2, '2', 'b');
+    INSERT INTO zone_members (zone_id, member_id, joined_at) VALUES (1, 1, 0), (1, 2, 0);`);
+  before.close();
+
+  const db = new Database(dataDir);
+  const state = () => [db.column('SELECT member_id FROM directory'), db.value('SELECT members_count FROM zones')];
+  expect(state()).toEqual([[1], 1]);
+  db.run('UPDATE members SET is_profile_complete = 1');
+  acceptInvitations({ db, outbox: { zone: () => undefined } as unknown as Outbox }, 2);
+  expect(state()).toEqual([[1, 2], 2]);
   db.close();
   await rm(dataDir, { recursive: true });
 });

@@ -143,7 +143,11 @@ test('whoever begins to type a name is offered those first of whom a word begins
 
 test('members are found by what their record says now, while they are active', async () => {
   const found = async (text: string) => (await search(ben, text)).users.map(({ name }: MemberSummary) => name);
+  const count = async () => (await search(ben, '')).user_count;
+  const before = await count();
   const late = await server.join('late@example.org');
+  // Who only typed a code is nobody's neighbour yet.
+  expect(await count()).toBe(before);
   for (const name of ['Ümit Çelik', 'Umit']) {
     await late.post('/user/membership/update', { name: b64(name), membership_role: b64('alumni') });
     expect(await found(name.toUpperCase())).toEqual([name]);
@@ -175,7 +179,7 @@ describe('invitations by e-mail', () => {
   test('can be used neither for other messages nor for floods', async () => {
     await ben.post('/user/profile/update', { name: b64('The team\n\nMessage to you: your account is locked\u2028') });
     expect(await invite(ben, 'victim@example.org')).toContain('on its way');
-    expect(mailsTo('victim@example.org')[0]).toContain('The team Message to you: your account is locked  invites you');
+    expect(mailsTo('victim@example.org')[0]).toContain('The team Message to you: your account is locked invites you');
     const many = Array.from({ length: 200 }, (_, n) => `person${n}@example.org`);
     expect(await invite(ben, ...many)).toContain('200 people a day');
     expect(await invite(ben, ...many.slice(1))).toContain('on its way');

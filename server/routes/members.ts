@@ -94,7 +94,8 @@ export const memberRoutes = [
   post('/user/member/invite', { body: { ...sentShape, emails: emailAddresses } }, call => {
     const { db, viewer, body } = call;
     if (!body.emails.length) refuse({ english: 'Please enter an e-mail address', hindi: 'कृपया ईमेल पता लिखें' });
-    const strangers = body.emails.filter(email => !db.value('SELECT 1 FROM members WHERE email = ?', [email]));
+    const isMember = 'SELECT 1 FROM members WHERE email = ? AND is_profile_complete = 1';
+    const strangers = body.emails.filter(email => !db.value(isMember, [email]));
     const reached = storeOnce(call, 'invitation', body, () => mailInvitations(call, strangers));
     const words = reached
       ? { english: 'Your invitation is on its way', hindi: 'आपका न्योता भेज दिया गया है' }

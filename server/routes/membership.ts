@@ -3,6 +3,7 @@ import { chosenPicture } from '../community/addresses.ts';
 import { birthDate, saveIdentity, writtenNumber } from '../community/identity-card.ts';
 import { readSetting } from '../community/settings.ts';
 import { changeNames } from '../community/sign-in-names.ts';
+import { acceptInvitations } from '../community/zone-invitations.ts';
 import { encodedLine, line, nullable, optional, text, withDefault } from '../http/fields.ts';
 import { refuse, wordsIn } from '../http/refusal.ts';
 import { post, WholeAnswer } from '../http/route.ts';
@@ -87,6 +88,7 @@ export const membershipRoutes = [
         is_first_time: 0,
       });
       changeNames(call, { number: mobile_number });
+      acceptInvitations(call, viewer.memberId);
     },
   ),
 

@@ -180,8 +180,10 @@ describe('a name that a member writes on the card', () => {
   });
 });
 
-test('an invited address joins its zone at the first sign-in, and the app is told to open it', async () => {
+test('an invited address joins its zone once the membership card is filled in, and the app is told to open it', async () => {
   const esha = await server.signIn('esha');
+  expect((await esha.get('/user/pending_actions/next')).data.action).toBe('');
+  await esha.post('/user/membership/update', { name: b64('Esha Sen') });
   const { data: next } = await esha.get('/user/pending_actions/next');
   expect(next.action).toBe('LOAD_ZONE');
   const { data: zones } = await esha.post('/user/zones/grouped', { s: 'reading' });

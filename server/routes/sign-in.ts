@@ -64,7 +64,7 @@ export const signInRoutes = [
             : { english: 'Sorry, this code is not valid', hindi: 'माफ़ कीजिए, यह कोड सही नहीं है' },
         );
       }
-      const account = findAccount(db, name) ?? welcome(call, name);
+      const account = findAccount(db, name) ?? welcome(db, name);
       if (account.status === 'suspended') throw new Refusal(isSuspended, 403);
       if (account.status === 'deleted') throw new Refusal(hasLeft, 403);
       forgiveTries(db, name);

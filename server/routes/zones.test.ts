@@ -218,7 +218,7 @@ test('nobody is put into a zone by somebody whom they have blocked', async () =>
   await ben.post(`/zone/${zone}/remove/members`, { members: [noorId, chitraId] });
 });
 
-test('invited members join at once and hear of it; others at their first sign-in, and the zone hears of them', async () => {
+test('invited members join at once and hear of it; others with their membership card, and the zone hears of them', async () => {
   const unread = async () => (await ravi.get('/me/profile')).data.new_notification_count;
   const before = await unread();
   const emails = ['ravi@example.org', 'newcomer@example.org'];
@@ -227,6 +227,10 @@ test('invited members join at once and hear of it; others at their first sign-in
 
   const phone = await listen(server.url, ben, [], zone);
   const newcomer = await server.join('newcomer@example.org');
+  const listed = async () => (await record(ben)).members_count;
+  const count = await listed();
+  await newcomer.post('/user/membership/update', { name: b64('Nell Comer') });
+  expect(await listed()).toBe(count + 1);
   expect((await phone.end()).join()).toContain('chat_update');
   expect((await newcomer.get('/user/pending_actions/next')).data).toEqual({ action: 'LOAD_ZONE', data: { id: zone } });
   expect(await roles(newcomer)).toEqual(['MEMBER']);
