@@ -151,7 +151,10 @@ it('a member changes everything on the card on a bad line, and others see it', a
   await button(tara, 'edit').click();
 
   await button(tara, 'Edit: User Name').click();
-  await tara.keyboard.type(' Pinto');
+  await field('User Name').fill('  ');
+  await button(tara, 'Done').click();
+  await understand(tara, 'Please enter your name');
+  await field('User Name').fill('Tara Fernandes Pinto');
   // Nobody is told off for an address that was accepted once
   const isInvalid = tara.getByText('Invalid email address');
   await tara.getByText('tara@press.company').waitFor();
@@ -208,7 +211,7 @@ it('a member changes everything on the card on a bad line, and others see it', a
   await ravi.getByRole('tab', { name: 'PEOPLE' }).click();
   await ravi.getByRole('searchbox').fill('Pinto');
   await button(ravi, /^Tara Fernandes Pinto/).click();
-  await ravi.getByRole('heading', { name: "Tara Fernandes Pinto'S Profile" }).waitFor();
+  await ravi.getByRole('heading', { name: "Tara Fernandes Pinto's Profile" }).waitFor();
   const seen = await ravi.locator('member-card').innerText();
   for (const text of ['Other', 'Kothrud', 'New Designation', 'New Company', 'New Hobbies']) {
     expect(seen).toContain(text);

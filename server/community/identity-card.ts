@@ -1,3 +1,4 @@
+import { isBlank } from '../../src/text/blank.ts';
 import { phoneNumber, withoutWords } from '../../src/text/phone-numbers.ts';
 import type { Database } from '../data/database.ts';
 import { refuse } from '../http/refusal.ts';
@@ -31,9 +32,11 @@ export function saveIdentity(db: Database, identityId: number, card: IdentityCar
       hindi: 'कृपया मास्क के चित्रों में से एक चुनें। फ़ोटो से पता चल जाएगा कि आप कौन हैं',
     });
   }
-  db.update('identities', identityId, { ...card });
+  const name = card.name && (isBlank(card.name) ? '' : card.name.trim());
+  if (name === '' && former?.name) refuse({ english: 'Please enter a name', hindi: 'कृपया नाम लिखें' });
+  db.update('identities', identityId, { ...card, name });
   if (identityId < 0 && Object.values(card).some(written => written !== undefined)) renewMask(db, -identityId);
-  if (card.name !== undefined && card.name !== former?.name) indexCardsOf(db, identityId);
+  if (name !== undefined && name !== former?.name) indexCardsOf(db, identityId);
 }
 
 /** A number as it is stored on a card, for others to read. One with a digit too few stays as it was typed. */

@@ -21,6 +21,7 @@ import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
 import { openAddress } from '../../providers/open-address';
 import { Overlays } from '../../providers/overlays';
+import { personName } from '../../providers/person-name';
 import { ProfileService } from '../../providers/profile';
 import { SessionService } from '../../providers/session';
 import { isOn } from '../../records/common';
@@ -57,6 +58,7 @@ export class SideMenu {
   private readonly genders = this.languages.section('MEMBERSHIP');
   protected readonly labels = this.languages.section('HAMBURGER');
   protected readonly member = inject(ProfileService).me;
+  protected readonly nameOf = personName();
   protected readonly masked = computed(() => isOn(this.member()?.avatar_toggle));
   protected readonly fact = computed(() => {
     const { age, gender = '' } = this.member() ?? {};

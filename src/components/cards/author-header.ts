@@ -1,6 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { ellipsisHorizontal } from 'ionicons/icons';
 import { Navigation } from '../../providers/navigation';
+import { personName } from '../../providers/person-name';
 import type { FeedItem } from '../../records/card';
 import { displayTime } from '../../text/card-age';
 import { Icon } from '../layout/icon';
@@ -22,10 +23,11 @@ export class AuthorHeader {
 
   private readonly page = inject(CardPage);
   private readonly navigation = inject(Navigation);
+  private readonly nameOf = personName();
   protected readonly variant = this.page.variant;
   protected readonly more = ellipsisHorizontal;
   protected readonly author = computed(() => this.item().feed.user);
-  protected readonly name = computed(() => this.author().name || (this.variant.authorOpens ? 'User' : ''));
+  protected readonly name = computed(() => this.nameOf(this.author().name));
   protected readonly age = computed(() => displayTime(this.item().feed.published_at, this.page.state.now()));
 
   protected profileUser(): void {

@@ -1,4 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { personName } from '../../providers/person-name';
 import type { FeedItem } from '../../records/card';
 import { scrollCommentDesp } from '../../text/attachment-line';
 import { Icon } from '../layout/icon';
@@ -22,6 +23,7 @@ const REST = 0.85;
 export class LatestComments {
   readonly item = input.required<FeedItem>();
 
+  protected readonly nameOf = personName();
   protected readonly actions = inject(CardActions);
   /** In rem: it grows with the letters. */
   protected readonly page = inject(CardPage);

@@ -4,6 +4,7 @@ import { CardApi } from '../../providers/api/card-api';
 import { CardStore } from '../../providers/card-store';
 import { once } from '../../providers/once';
 import { Overlays, type Question } from '../../providers/overlays';
+import { personName } from '../../providers/person-name';
 import { ProfileService } from '../../providers/profile';
 import { type FeedItem, isAnswered, isQuestion, type PollOption } from '../../records/card';
 import { isPending, takeBackVote, vote } from '../../records/card-changes';
@@ -24,6 +25,7 @@ export class Votes {
   private readonly events = inject(CardEvents);
   private readonly overlays = inject(Overlays);
   private readonly page = inject(CardPage);
+  private readonly nameOf = personName();
   private readonly profile = inject(ProfileService);
 
   /** A tap on an option. A second one on the same option only lets go of it. */
@@ -97,7 +99,7 @@ export class Votes {
   });
 
   private authorOf({ user }: PollOption): string {
-    return `${user.name} ${this.page.label('wrote')}`;
+    return `${this.nameOf(user.name)} ${this.page.label('wrote')}`;
   }
 
   private current(item: FeedItem): FeedItem {

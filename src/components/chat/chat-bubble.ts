@@ -1,4 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { personName } from '../../providers/person-name';
 import { banOutline, timeOutline } from 'ionicons/icons';
 import { platformName } from '../../device/platform';
 import type { ChatMessage } from '../../records/chats';
@@ -29,6 +30,7 @@ import { ChatQuote } from './chat-quote';
 export class ChatBubble {
   readonly message = input.required<ChatMessage>();
 
+  protected readonly nameOf = personName();
   protected readonly page = inject(ChatPage);
   private readonly links = inject(ChatLinks);
   protected readonly icons = { banOutline, timeOutline };

@@ -1,6 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { chatbubbleOutline } from 'ionicons/icons';
 import { LanguagesProvider } from '../../providers/languages';
+import { personName } from '../../providers/person-name';
 import type { MemberSummary } from '../../records/members';
 import { Icon } from '../layout/icon';
 import { ChatOpener } from './chat-opener';
@@ -13,7 +14,7 @@ import { ChatOpener } from './chat-opener';
     <button
       type="button"
       class="icon-button"
-      [attr.aria-label]="labels()['chats'] + ', ' + member().name"
+      [attr.aria-label]="labels()['chats'] + ', ' + nameOf(member().name)"
       (click)="opener.startChat(member(), loading())"
     >
       <app-icon [icon]="chatbubbleOutline" aria-hidden="true" />
@@ -33,6 +34,7 @@ export class ChatButton {
   /** What the page says while the chat is on its way. */
   readonly loading = input.required<string>();
 
+  protected readonly nameOf = personName();
   protected readonly opener = inject(ChatOpener);
   protected readonly labels = inject(LanguagesProvider).section('CHATLIST');
   protected readonly chatbubbleOutline = chatbubbleOutline;

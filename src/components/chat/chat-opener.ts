@@ -3,6 +3,7 @@ import { ChatApi } from '../../providers/api/chat-api';
 import { Navigation } from '../../providers/navigation';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
+import { personName } from '../../providers/person-name';
 import type { ChatHandle } from '../../records/chats';
 import type { MemberSummary } from '../../records/members';
 
@@ -12,6 +13,7 @@ export class ChatOpener {
   private readonly api = inject(ChatApi);
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
+  private readonly nameOf = personName();
 
   /** `loading` is what the page says meanwhile. */
   readonly startChat = once(async (member: Pick<MemberSummary, 'id' | 'name' | 'profile_image'>, loading: string) => {
@@ -24,7 +26,7 @@ export class ChatOpener {
     void this.navigation.push('MessagesPage', {
       chatId: chat.id,
       userId: member.id,
-      name: member.name,
+      name: this.nameOf(member.name),
       webChatId: chat.chat_websocket_channel,
       profileImage: member.profile_image?.url ?? '',
     });

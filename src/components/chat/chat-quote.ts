@@ -2,6 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { cameraOutline, documentOutline, micOutline, videocamOutline } from 'ionicons/icons';
 import type { ChatMessage } from '../../records/chats';
 import { sameMember } from '../../text/ids';
+import { personName } from '../../providers/person-name';
 import { ProfileService } from '../../providers/profile';
 import { CardText } from '../writing/card-text';
 import { Icon } from '../layout/icon';
@@ -21,13 +22,16 @@ export class ChatQuote {
   readonly place = input.required<'box' | 'own' | 'others'>();
 
   protected readonly page = inject(ChatPage);
+  private readonly nameOf = personName();
   private readonly me = inject(ProfileService).me;
   protected readonly icons = { cameraOutline, documentOutline, micOutline, videocamOutline };
 
   protected readonly sender = computed(() => {
     const { from } = this.quote();
     const isMe = sameMember(from.id, this.me()?.id);
-    return isMe && (this.place() === 'box' || this.page.variant.quotedMe === 'you') ? this.you() : from.name;
+    return isMe && (this.place() === 'box' || this.page.variant.quotedMe === 'you')
+      ? this.you()
+      : this.nameOf(from.name);
   });
   protected readonly attached = computed(() => {
     const [first] = this.quote().attachments;

@@ -2,6 +2,7 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import { platformName } from '../../device/platform';
 import { controlNames } from '../../providers/control-names';
 import { LanguagesProvider } from '../../providers/languages';
+import { personName } from '../../providers/person-name';
 import { ProfileService } from '../../providers/profile';
 import { Today } from '../../providers/today';
 import type { ChatListItem } from '../../records/chats';
@@ -32,6 +33,7 @@ export class ChatRow {
   readonly item = input.required<ChatListItem>();
   readonly opened = output();
 
+  protected readonly nameOf = personName();
   protected readonly names = controlNames();
   protected readonly labels = inject(LanguagesProvider).section('CHATLIST');
   private readonly me = inject(ProfileService).me;

@@ -3,6 +3,7 @@ import { arrowBack } from 'ionicons/icons';
 import { controlNames } from '../../providers/control-names';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
+import { personName } from '../../providers/person-name';
 import { ProfileService } from '../../providers/profile';
 import { focusNext } from '../layout/focus-next';
 import { Icon } from '../layout/icon';
@@ -44,6 +45,7 @@ export class CardComposer {
   protected readonly names = controlNames();
   protected readonly composer = inject(Composer);
   protected readonly me = inject(ProfileService).me;
+  private readonly nameOf = personName();
   protected readonly navigation = inject(Navigation);
   protected readonly labels = inject(LanguagesProvider).section(this.composer.variant.labels);
 
@@ -52,7 +54,7 @@ export class CardComposer {
   protected readonly options = partOf(this.composer.draft, 'options');
   protected readonly name = computed(() => {
     const me = this.me();
-    return me && (me.name.trim().split(' ')[0] || 'User');
+    return me && this.nameOf(me.name).trim().split(' ')[0];
   });
 
   constructor() {

@@ -137,7 +137,7 @@ export function reshareDraft(
     audience: audienceOf(feed),
     reshare: {
       originalId: originalOf(feed),
-      shown: isMine ? null : `${creditText}${author.name}\n \n${whole.text}`,
+      shown: isMine ? null : `${creditText}${author.name.trim() || 'User'}\n \n${whole.text}`,
     },
   };
 }

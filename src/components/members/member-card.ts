@@ -3,6 +3,7 @@ import { controlNames } from '../../providers/control-names';
 import { GlobalStore } from '../../providers/global-store';
 import type { Labels } from '../../providers/label-loader';
 import { LanguagesProvider } from '../../providers/languages';
+import { personName } from '../../providers/person-name';
 import { RoleLabels } from '../../providers/role-labels';
 import type { ImageRef } from '../../records/common';
 import type { MemberProfile, OthersProfile } from '../../records/members';
@@ -39,6 +40,7 @@ export class MemberCard {
   private readonly roleLabels = inject(RoleLabels);
   private readonly store = inject(GlobalStore);
   private readonly genders = inject(LanguagesProvider).section('MEMBERSHIP');
+  protected readonly nameOf = personName();
   protected readonly names = controlNames();
 
   /** Missing on a mask, where it could tell who wears it. */

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { checkmark } from 'ionicons/icons';
-import { LanguagesProvider } from '../../providers/languages';
+import { personName } from '../../providers/person-name';
 import { RoleLabels } from '../../providers/role-labels';
 import { isOn } from '../../records/common';
 import type { MemberSummary } from '../../records/members';
@@ -24,11 +24,11 @@ export class MemberRow {
   readonly tapped = output();
 
   private readonly roleLabels = inject(RoleLabels);
-  private readonly commentLabels = inject(LanguagesProvider).section('COMMENTS');
+  private readonly nameOf = personName();
   protected readonly checkmark = checkmark;
 
   protected readonly picks = computed(() => this.variant().tap === 'picks');
-  protected readonly name = computed(() => this.member().name.trim() || this.commentLabels()['user']);
+  protected readonly name = computed(() => this.nameOf(this.member().name));
   protected readonly second = computed(() => this.line(this.variant().second));
   protected readonly third = computed(() => this.line(this.variant().third));
   private readonly shown = computed(() => {

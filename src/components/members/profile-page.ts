@@ -9,11 +9,13 @@ import type { ParamsOf } from '../../providers/navigation';
 import { onReturning } from '../../providers/on-returning';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
+import { personName } from '../../providers/person-name';
 import { RoleLabels } from '../../providers/role-labels';
 import type { FeedItem, Story } from '../../records/card';
 import type { Id, ImageRef } from '../../records/common';
 import type { TagCount, TagGroup } from '../../records/hashtags';
 import type { MemberInfo, MemberProfile, MemberSummary, OthersProfile } from '../../records/members';
+import { isBlank } from '../../text/blank';
 import { sameMember } from '../../text/ids';
 import { CardPage } from '../cards/card-page';
 import { HashtagActions } from '../hashtags/hashtag-actions';
@@ -47,6 +49,7 @@ export abstract class ProfilePage extends CardPage {
   protected readonly hashtags = inject(HashtagActions);
   private readonly languages = inject(LanguagesProvider);
   private readonly menu = inject(Menu);
+  private readonly nameOf = personName();
   private readonly roleLabels = inject(RoleLabels);
   protected readonly focusNext = focusNext();
   protected readonly members = inject(MemberApi);
@@ -81,8 +84,8 @@ export abstract class ProfilePage extends CardPage {
     const record = this.record();
     if (this.look().isOwn) return labels['your_profile'];
     if (!record) return '';
-    if (!record.name && record.user_mode === 'AVATAR') return labels[this.look().namelessMask];
-    return record.name + labels['profile'];
+    if (isBlank(record.name) && record.user_mode === 'AVATAR') return labels[this.look().namelessMask];
+    return this.nameOf(record.name) + labels['profile'];
   });
   protected readonly heading = computed(() => {
     if (this.look().isOwn) return this.labels()['your_cards'];

@@ -1,8 +1,8 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import type { CommentReaction } from '../../providers/api/card-api';
 import type { Labels } from '../../providers/label-loader';
-import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
+import { personName } from '../../providers/person-name';
 import type { Attachment } from '../../records/media';
 import { getDateFormat } from '../../text/comment-age';
 import { CardText } from '../writing/card-text';
@@ -31,11 +31,11 @@ export class ThreadEntry {
   readonly copyText = output<string>();
 
   private readonly navigation = inject(Navigation);
-  private readonly commentLabels = inject(LanguagesProvider).section('COMMENTS');
+  private readonly nameOf = personName();
 
   protected readonly isPending = computed(() => isPending(this.entry()));
   protected readonly age = computed(() => getDateFormat(this.entry().created_at));
-  protected readonly name = computed(() => this.entry().user.name.trim() || this.commentLabels()['user']);
+  protected readonly name = computed(() => this.nameOf(this.entry().user.name));
   /** Pictures and films stand side by side, each recording and document below them. */
   protected readonly attachments = computed(() => {
     const all = this.entry().attachments;

@@ -12,6 +12,7 @@ import {
 } from '@angular/core';
 import type { MemberSummary } from '../../records/members';
 import { suggestions } from '../../providers/suggestions';
+import { isBlank } from '../../text/blank';
 import { detectMentions, type Draft, retype, selectName } from '../../text/mentions';
 import { MentionList } from './mention-list';
 
@@ -62,7 +63,9 @@ export class MentionField {
     if (typed === undefined || this.isTagged()) return [];
     return this.topics().filter(topic => topic.toLowerCase().includes(typed));
   });
-  protected readonly candidates = computed(() => (this.name() !== undefined && this.draft().text ? this.found() : []));
+  protected readonly candidates = computed(() =>
+    this.name() !== undefined && this.draft().text ? this.found().filter(({ name }) => !isBlank(name)) : [],
+  );
 
   focus(): void {
     this.area().nativeElement.focus();

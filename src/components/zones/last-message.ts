@@ -2,6 +2,7 @@ import { Component, computed, ElementRef, inject, input } from '@angular/core';
 import { closeOutline } from 'ionicons/icons';
 import { platformName } from '../../device/platform';
 import { LanguagesProvider } from '../../providers/languages';
+import { personName } from '../../providers/person-name';
 import { scrollCommentDesp } from '../../text/attachment-line';
 import { desChange } from '../../text/mentions';
 import { lastMessageTime } from '../../text/short-time';
@@ -29,6 +30,7 @@ export class LastMessage {
   private readonly focusNext = focusNext();
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly months = inject(LanguagesProvider).section('CHATLIST');
+  protected readonly nameOf = personName();
   protected readonly labels = inject(LanguagesProvider).section('ZONETIMELINE');
   protected readonly closeOutline = closeOutline;
 

@@ -4,6 +4,7 @@ import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
+import { personName } from '../../providers/person-name';
 import { ProfileService } from '../../providers/profile';
 import type { ZoneMentor } from '../../records/zones';
 import { sameMember } from '../../text/ids';
@@ -25,6 +26,7 @@ export class LeaderCard {
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
   private readonly zone = inject(OpenZone);
+  protected readonly nameOf = personName();
   protected readonly labels = inject(LanguagesProvider).section('ZONETIMELINE');
 
   protected readonly user = computed(() => this.leader().mentor.user);

@@ -17,6 +17,7 @@ import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
 import { Navigation, type Needed } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
+import { personName } from '../../providers/person-name';
 import { ProfileService } from '../../providers/profile';
 import { untilConnected } from '../../providers/until-connected';
 import type { Id } from '../../records/common';
@@ -43,6 +44,7 @@ export class AddMembersPage implements OnInit, PageHooks {
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
   private readonly load = untilConnected();
+  protected readonly nameOf = personName();
   protected readonly labels = inject(LanguagesProvider).section('ADDMEMBERS');
   protected readonly icons = { chevronDown };
   protected readonly variant = ZONE_MEMBERS;

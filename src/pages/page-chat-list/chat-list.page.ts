@@ -27,6 +27,7 @@ import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
 import { onReturning } from '../../providers/on-returning';
 import { PagedList } from '../../providers/paged-list';
+import { personName } from '../../providers/person-name';
 import { ProfileService } from '../../providers/profile';
 import type { ChatListItem } from '../../records/chats';
 import type { PageHooks } from '../page-hooks';
@@ -43,6 +44,7 @@ export class ChatListPage implements OnInit, PageHooks {
   private readonly changes = inject(ChangeDetectorRef);
   private readonly menu = inject(Menu);
   private readonly navigation = inject(Navigation);
+  private readonly nameOf = personName();
   private readonly profile = inject(ProfileService);
   private readonly store = inject(GlobalStore);
   private readonly searchBox = viewChild(SearchBox);
@@ -121,7 +123,13 @@ export class ChatListPage implements OnInit, PageHooks {
       const params = { zoneId: id, zonename: name, zoneImage: picture, zone_websocket_channel: channel };
       void this.navigation.push('ChatStreamAllPage', params);
     } else {
-      const params = { chatId: chat.id, userId: id, name, profileImage: picture, webChatId: channel };
+      const params = {
+        chatId: chat.id,
+        userId: id,
+        name: this.nameOf(name),
+        profileImage: picture,
+        webChatId: channel,
+      };
       void this.navigation.push('MessagesPage', params);
     }
     if (user.unread) void this.read(item);

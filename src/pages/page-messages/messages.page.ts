@@ -7,6 +7,7 @@ import { TypedLink } from '../../components/writing/typed-link';
 import { painted } from '../../device/waiting';
 import { ChatApi } from '../../providers/api/chat-api';
 import type { Needed } from '../../providers/navigation';
+import { personName } from '../../providers/person-name';
 import type { Id } from '../../records/common';
 import type { PageHooks } from '../page-hooks';
 
@@ -16,7 +17,7 @@ import type { PageHooks } from '../page-hooks';
   imports: [ChatBar, ChatRoom],
   providers: [{ provide: ChatPage, useExisting: forwardRef(() => MessagesPage) }, TypedLink],
   template: `
-    <chat-bar [name]="name() || (other()?.name ?? '')" [picture]="picture()" (opened)="openProfile(userId())" />
+    <chat-bar [name]="partner()" [picture]="picture()" (opened)="openProfile(userId())" />
     <chat-room />
   `,
 })
@@ -28,6 +29,7 @@ export class MessagesPage extends ChatPage implements PageHooks {
   readonly profileImage = input('');
   readonly webChatId = input('');
 
+  protected readonly nameOf = personName();
   private readonly api = inject(ChatApi);
   readonly variant = ONE_TO_ONE;
   readonly place = computed(() => ({ kind: 'chat' as const, id: this.chatId() }));
@@ -37,6 +39,10 @@ export class MessagesPage extends ChatPage implements PageHooks {
       .groups()
       .flatMap(group => group.rows);
     return rows.find(({ message }) => !this.room().isMine(message))?.message.from;
+  });
+  protected readonly partner = computed(() => {
+    const other = this.other();
+    return this.name() || (other ? this.nameOf(other.name) : '');
   });
   protected readonly picture = computed(
     () => this.profileImage() || (this.name() ? '' : (this.other()?.profile_image?.url ?? '')),

@@ -7,6 +7,7 @@ import { platformName } from '../../device/platform';
 import { controlNames } from '../../providers/control-names';
 import { LanguagesProvider } from '../../providers/languages';
 import { closing, type Needed } from '../../providers/navigation';
+import { personName } from '../../providers/person-name';
 import type { ChatMessage } from '../../records/chats';
 import { quotedTime } from '../../text/short-time';
 
@@ -21,7 +22,7 @@ import { quotedTime } from '../../text/short-time';
     @if (quoted(); as quoted) {
       <div class="quoted">
         <div>
-          <h2 dir="auto">{{ quoted.from.name }}</h2>
+          <h2 dir="auto">{{ nameOf(quoted.from.name) }}</h2>
           <card-text [text]="quoted.message" [taps]="false" [breaks]="true" [firstLinkOnly]="true" />
         </div>
         @if (quoted.attachments[0]?.url; as picture) {
@@ -66,6 +67,7 @@ export class PopupParentMsgPage {
 
   readonly close = closing();
   private readonly months = inject(LanguagesProvider).section('CHATSTREAM');
+  protected readonly nameOf = personName();
   protected readonly names = controlNames();
   protected readonly closeOutline = closeOutline;
   protected readonly quoted = computed(() => this.chat().in_reply_to);

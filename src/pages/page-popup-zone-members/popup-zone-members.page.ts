@@ -11,6 +11,7 @@ import { LanguagesProvider } from '../../providers/languages';
 import { closing, type Needed } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import { spoken } from '../../providers/own-texts';
+import { personName } from '../../providers/person-name';
 import { ProfileService } from '../../providers/profile';
 import type { Id } from '../../records/common';
 import type { ZoneMember } from '../../records/zones';
@@ -31,6 +32,7 @@ export class PopupZoneMembersPage implements OnInit {
   private readonly me = inject(ProfileService).me;
   private readonly overlays = inject(Overlays);
   protected readonly labels = inject(LanguagesProvider).section('POPUPZONEMEMBERS');
+  protected readonly nameOf = personName();
   protected readonly names = controlNames();
   protected readonly texts = spoken({
     english: 'Nobody else is in this zone yet',

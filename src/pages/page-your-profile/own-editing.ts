@@ -13,8 +13,11 @@ import { ProfileService } from '../../providers/profile';
 import { RoleLabels } from '../../providers/role-labels';
 import type { Id } from '../../records/common';
 import type { MemberProfile } from '../../records/members';
+import { isBlank } from '../../text/blank';
 import { toBase64 } from '../../text/encode';
 import { phoneNumber } from '../../text/phone-numbers';
+
+const NAME_MISSING = { english: 'Please enter your name', hindi: 'कृपया अपना नाम लिखें' };
 
 type MaskChoice = NonNullable<ResultOf<'PopupAvatarPage'>>;
 
@@ -96,6 +99,7 @@ export class OwnEditing {
         const { email_or_phone, email_address } = this.labels();
         return this.overlays.tell(this.store.isMobileConfig() ? email_or_phone : email_address, { ok });
       }
+      if (isBlank(entryOf(me, this.draft(), 'name'))) return this.overlays.tell(NAME_MISSING, { ok });
       if (this.lacksCompany()) return;
     }
     try {
