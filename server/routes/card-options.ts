@@ -50,7 +50,6 @@ export const cardOptionRoutes = [
   post('/story/:id/delete', {}, call => {
     const card = findOwnCard(call);
     call.db.run('UPDATE cards SET deleted_at = ? WHERE id = ?', [Date.now(), card.id]);
-    call.db.run('UPDATE zones SET pinned_card_id = NULL WHERE pinned_card_id = ?', [card.id]);
   }),
 
   post('/feed/:entry/delete', {}, ({ db, viewer, params }) => {

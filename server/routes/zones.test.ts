@@ -319,6 +319,10 @@ test('the pinned card stands first, once, and reading the zone makes nothing new
   expect(await tile(asha)).toMatchObject({ count: 0, is_member: true, zone: { pinstatus: true } });
   await publish(6);
   expect((await tile(asha)).count).toBe(1);
+
+  // As those who run the community take a card down.
+  server.rows('UPDATE cards SET deleted_at = 1 WHERE id = ?', [data[3].feed.id]);
+  expect(await page(asha, 1)).toEqual(['Cup 6', 'Cup 5']);
 });
 
 test('a public zone is open to all, and what its members say to each other is not', async () => {

@@ -14,7 +14,7 @@ export interface Page {
 
 /** For whoever follows an invitation, and for members who look for a newer version. */
 const toGetIn = [
-  'Open the app and sign in with your e-mail address: a code will come to you there. The code of an invitation isn’t needed.',
+  'Open the app and sign in with your e-mail address. A code will be sent to it; that of an invitation isn’t needed.',
   'The app runs in your browser, always in its latest version.',
 ];
 
