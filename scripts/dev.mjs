@@ -1,10 +1,10 @@
 // npm run dev: the app and its server, both renewed on every change. Reload the page to see it.
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
-import { install, main, port, portIsFree, root, runUntilEnd } from './workspace.mjs';
+import { install, main, port, canOpen, root, runUntilEnd } from './workspace.mjs';
 
 main(async () => {
-  await portIsFree();
+  await canOpen();
   await install();
   const folder = join(root, 'dist/dev');
   const appDir = join(folder, 'browser');

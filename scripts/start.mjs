@@ -5,23 +5,13 @@
 //   npm start -- --fresh          begins the demo community anew
 //   npm start -- --empty          opens a community without members, and goes on with it the next time
 import { join } from 'node:path';
-import {
-  buildOrStop,
-  install,
-  main,
-  nameOf,
-  port,
-  portIsFree,
-  readArguments,
-  root,
-  runUntilEnd,
-} from './workspace.mjs';
+import { buildOrStop, install, main, nameOf, port, canOpen, readArguments, root, runUntilEnd } from './workspace.mjs';
 
 main(async () => {
   const words = process.argv.slice(2);
   const options = words.filter(word => word.startsWith('--'));
   const { edition } = readArguments(words.filter(word => !options.includes(word)));
-  await portIsFree();
+  await canOpen();
   await install();
   console.log('Building the app …');
   const into = join(root, edition === 'merrow' ? 'dist/app' : `dist/editions/${edition}`);

@@ -1,5 +1,5 @@
 // What the npm commands share. The first start runs on the machine's own Node, without
-// any package: only what Node 20 brings may be used here.
+// any package: only what Node 18 brings may be used here.
 import { spawn } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import {
@@ -15,7 +15,7 @@ import {
 } from 'node:fs';
 import { createServer } from 'node:net';
 import { constants } from 'node:os';
-import { dirname, join } from 'node:path';
+import { delimiter, dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { setInterval } from 'node:timers';
 import { promisify, stripVTControlCharacters } from 'node:util';
@@ -61,13 +61,15 @@ export function run(command, args, { show = false, cwd = root, env = {}, shell =
   });
 }
 
-/** The Node that the project brings along: Angular's tools and the server need 24. */
-export function node() {
+function ownNode() {
   const system = windows ? 'win' : process.platform;
   const names = [`node-${system}-${process.arch}`, `node-bin-${system}-${process.arch}`];
-  const own = names
-    .map(name => join(root, 'node_modules', name, 'bin', windows ? 'node.exe' : 'node'))
-    .find(existsSync);
+  return names.map(name => join(root, 'node_modules', name, 'bin', windows ? 'node.exe' : 'node')).find(existsSync);
+}
+
+/** The Node that the project brings along: Angular's tools and the server need 24. */
+export function node() {
+  const own = ownNode();
   if (own) return own;
   if (Number(process.versions.node.split('.')[0]) >= 24) return process.execPath;
   throw new Trouble(
@@ -92,8 +94,30 @@ export function runUntilEnd(args, env = {}) {
   });
 }
 
-/** Tells of a taken port before anybody waits for packages and a build. */
-export function portIsFree() {
+/** Tells of what would be in the way before anybody waits for packages and a build. */
+export async function canOpen() {
+  if (!(Number(port) > 0 && Number(port) < 65536))
+    throw new Trouble(`"${port}" is no port. Choose one: PORT=8100 npm start`);
+  const open = await openAlready();
+  if (open) throw new Trouble(`This community is open already, at ${open}\nEnd that server first.`);
+  await portIsFree();
+}
+
+/** Where another server has opened the community of this folder. After one that was killed its note is still there. */
+async function openAlready() {
+  try {
+    const { url, pid } = JSON.parse(
+      readFileSync(join(process.env.DATA_DIR || join(root, '.data'), 'server.json'), 'utf8'),
+    );
+    process.kill(pid, 0);
+    await fetch(url, { signal: AbortSignal.timeout(2000) });
+    return url;
+  } catch {
+    return undefined;
+  }
+}
+
+function portIsFree() {
   return new Promise((free, taken) => {
     const probe = createServer();
     probe.once('error', error =>
@@ -111,34 +135,62 @@ export function portIsFree() {
 
 /** Brings node_modules to what the lock file names. */
 export async function install() {
-  const installed = join(root, 'node_modules/.package-lock.json');
-  const packages = file => JSON.parse(readFileSync(file, 'utf8')).packages;
-  const fresh = !existsSync(installed);
-  if (!fresh) {
-    const present = packages(installed);
-    // In a folder that was copied, or whose last install broke off, the list names packages that aren't there.
-    const version = path => existsSync(join(root, path)) && present[path]?.version;
-    const missing = Object.entries(packages(join(root, 'package-lock.json'))).filter(
-      ([path, wanted]) => path && (version(path) ? version(path) !== wanted.version : !wanted.optional),
-    );
-    if (!missing.length) return;
-  }
+  if (!missingPackages().length) return;
   console.log('Installing packages (a minute or two the first time) …');
   // Where packages are in use already, only what differs is replaced under the running programs.
-  const args = [
-    ...(fresh ? ['ci'] : ['install', '--no-save']),
-    '--include=dev',
-    '--include=optional',
-    '--loglevel=error',
-  ];
-  const npm = process.env.npm_execpath;
-  const { ok } = await (npm?.endsWith('.js')
-    ? run(process.execPath, [npm, ...args], { show: true })
-    : run('npm', args, { show: true, shell: windows }));
-  if (!ok)
+  let done = await npm(existsSync(installed) ? ['install', '--no-save'] : ['ci']);
+  // npm leaves out in silence what the Node that runs it is too old for. The project's own has come by now.
+  if (done && missingPackages().length) done = await npm(['install', '--no-save']);
+  if (!done)
     throw new Trouble(
       'npm could not install the packages; its own message stands above.\nCheck the network and the registry (npm config get registry), then start again.',
     );
+}
+
+const installed = join(root, 'node_modules/.package-lock.json');
+
+function missingPackages() {
+  const packages = file => JSON.parse(readFileSync(file, 'utf8')).packages;
+  const present = existsSync(installed) ? packages(installed) : {};
+  // In a folder that was copied, or whose last install broke off, the list names packages that aren't there.
+  const version = path => existsSync(join(root, path)) && present[path]?.version;
+  return Object.entries(packages(join(root, 'package-lock.json'))).filter(
+    ([path, wanted]) => path && (version(path) ? version(path) !== wanted.version : isForThisMachine(wanted)),
+  );
+}
+
+/** Compilers come as one package for each kind of machine, all of them optional. */
+function isForThisMachine({ optional, os, cpu, libc }) {
+  if (!optional) return true;
+  const system =
+    process.platform === 'linux' && (process.report.getReport().header.glibcVersionRuntime ? 'glibc' : 'musl');
+  return (
+    !!(os && cpu) && os.includes(process.platform) && cpu.includes(process.arch) && (!libc || libc.includes(system))
+  );
+}
+
+/** Answers whether npm has done it. It runs on the project's own Node once that is there. */
+async function npm(words) {
+  const args = [...words, '--include=dev', '--include=optional', '--loglevel=error'];
+  const own = ownNode();
+  const file = process.env.npm_execpath;
+  let isBrokenOff = false;
+  // Whoever ends this process ends npm, too, which then tidies up for a while: another start must not come in between.
+  const wait = () => {
+    if (!isBrokenOff) console.log('\nTidying up …');
+    isBrokenOff = true;
+  };
+  process.on('SIGINT', wait);
+  try {
+    const path = [own && dirname(own), process.env.PATH].filter(Boolean).join(delimiter);
+    const { ok } = await (file?.endsWith('.js')
+      ? run(own ?? process.execPath, [file, ...args], { show: true })
+      : run('npm', args, { show: true, shell: windows, env: { PATH: path } }));
+    if (isBrokenOff) throw new Trouble('The packages are not complete yet. The next start goes on.');
+    return ok;
+  } finally {
+    process.off('SIGINT', wait);
+  }
 }
 
 const pictures = 'assets/editions';

@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { outlive } from './console.ts';
 import { demoCode, demoMember } from './demo/accounts.ts';
 import { communityIn, demo } from './demo/demo.ts';
+import { notePlace } from './data/folder.ts';
 import { startServer } from './start.ts';
 
 const project = join(import.meta.dirname, '..');
@@ -37,6 +38,7 @@ try {
     print: line => console.log(line),
     demo: empty ? undefined : demo,
   });
+  notePlace(dataDir, server.url);
   console.log(`\nThe community is open at ${address ? `${address}, from this machine also at ` : ''}${server.url}`);
   console.log(
     communityIn(dataDir) === 'demo'

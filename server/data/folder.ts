@@ -1,8 +1,9 @@
-import { chmodSync, mkdirSync, readdirSync, rmSync, statSync } from 'node:fs';
+import { chmodSync, mkdirSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
 
 const lock = 'open';
+const place = 'server.json';
 
 /**
  * Takes the folder of a community for one server; returns how to give it back. The system keeps the lock, so it ends
@@ -18,7 +19,15 @@ export function openFolder(folder: string): () => void {
     file.close();
     throw new Error('this community is open already, in another server. End that one first');
   }
-  return () => file.close();
+  return () => {
+    rmSync(join(folder, place), { force: true });
+    file.close();
+  };
+}
+
+/** Notes where the community is open, for whoever starts it a second time. */
+export function notePlace(folder: string, url: string): void {
+  writeFileSync(join(folder, place), JSON.stringify({ url, pid: process.pid }));
 }
 
 /** As the system makes folders, everybody on the machine could read the members' chats. */
