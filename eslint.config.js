@@ -51,7 +51,15 @@ export default defineConfig(
   {
     files: ['**/*.{js,mjs}'],
     languageOptions: {
-      globals: { console: false, process: false, performance: false, setTimeout: false, URL: false, fetch: false },
+      globals: {
+        AbortSignal: false,
+        console: false,
+        process: false,
+        performance: false,
+        setTimeout: false,
+        URL: false,
+        fetch: false,
+      },
     },
   },
   {
