@@ -1,7 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { displayTime } from './card-age.ts';
-import { getMemberSince, getMemberSinceOnCard } from './member-since.ts';
-import { notificationAge } from './notification-age.ts';
+import { displayTime, getDateFormat, getMemberSince, getMemberSinceOnCard, notificationAge } from './ages.ts';
 import { getYears } from './times.ts';
 
 const SECOND = 1000;
@@ -62,6 +60,28 @@ describe('age of a card', () => {
   });
 });
 
+describe('age of a comment', () => {
+  it.each([
+    [29 * SECOND, 'now'],
+    [-30 * SECOND, 'now'],
+    [30 * SECOND, '1 min'],
+    [89 * SECOND, '1 min'],
+    [90 * SECOND, '2 mins'],
+    [-2 * MINUTE, '-2 mins'],
+    [59 * MINUTE + 29 * SECOND, '59 mins'],
+    [59 * MINUTE + 30 * SECOND, '1 h'],
+    [23 * HOUR + 29 * MINUTE, '23 h'],
+    [23 * HOUR + 30 * MINUTE, '1 d'],
+  ])('%i ms: %s', (elapsed, text) => {
+    expect(getDateFormat(ago(elapsed), now)).toBe(text);
+  });
+
+  it('counts days by the calendar', () => {
+    expect(getDateFormat(daysAgo(2), now)).toBe('2 d');
+    expect(getDateFormat('now', now)).toBe('now');
+  });
+});
+
 describe('age of a notification', () => {
   it.each([
     [-5 * MINUTE, '0m'],
@@ -69,6 +89,7 @@ describe('age of a notification', () => {
     [59 * MINUTE + 29 * SECOND, '59m'],
     [59 * MINUTE + 30 * SECOND, '1h'],
     [23 * HOUR + 29 * MINUTE, '23h'],
+    [23 * HOUR + 40 * MINUTE, '1D'],
   ])('%i ms: %s', (elapsed, text) => {
     expect(notificationAge(ago(elapsed), now)).toBe(text);
   });

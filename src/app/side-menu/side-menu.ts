@@ -25,7 +25,7 @@ import { personName } from '../../providers/person-name';
 import { ProfileService } from '../../providers/profile';
 import { SessionService } from '../../providers/session';
 import { isOn } from '../../records/common';
-import { getMemberSince } from '../../text/member-since';
+import { getMemberSince } from '../../text/ages';
 import { AppConfig } from '../../editions/app-config';
 
 /** The member's own card and the ways to everything that isn't a tab. Each entry closes the menu first. */

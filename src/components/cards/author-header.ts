@@ -3,7 +3,7 @@ import { ellipsisHorizontal } from 'ionicons/icons';
 import { Navigation } from '../../providers/navigation';
 import { personName } from '../../providers/person-name';
 import type { FeedItem } from '../../records/card';
-import { displayTime } from '../../text/card-age';
+import { displayTime } from '../../text/ages';
 import { Icon } from '../layout/icon';
 import { PersonPicture } from '../layout/person-picture';
 import type { CardEntry } from './card-list';

@@ -7,7 +7,7 @@ import { personName } from '../../providers/person-name';
 import { RoleLabels } from '../../providers/role-labels';
 import type { ImageRef } from '../../records/common';
 import type { MemberProfile, OthersProfile } from '../../records/members';
-import { getMemberSinceOnCard } from '../../text/member-since';
+import { getMemberSinceOnCard } from '../../text/ages';
 import { ChatButton } from '../chat/chat-button';
 import { PersonPicture } from '../layout/person-picture';
 import { shownFields } from '../membership/field-rules';

@@ -4,7 +4,7 @@ import type { Labels } from '../../providers/label-loader';
 import { Navigation } from '../../providers/navigation';
 import { personName } from '../../providers/person-name';
 import type { Attachment } from '../../records/media';
-import { getDateFormat } from '../../text/comment-age';
+import { getDateFormat } from '../../text/ages';
 import { CardText } from '../writing/card-text';
 import { LongPress } from '../layout/long-press';
 import { PersonPicture } from '../layout/person-picture';

@@ -17,7 +17,7 @@ import { Overlays } from '../../providers/overlays';
 import { PagedList } from '../../providers/paged-list';
 import { ProfileService } from '../../providers/profile';
 import type { Notification } from '../../records/notifications';
-import { notificationAge } from '../../text/notification-age';
+import { notificationAge } from '../../text/ages';
 import type { PageHooks } from '../page-hooks';
 
 /** What others did that concerns the member. A tap leads to the zone or the card. */
