@@ -49,9 +49,10 @@ export default defineConfig(
     },
   },
   {
-    files: ['**/*.{js,mjs}'],
+    files: ['**/*.{js,mjs,cjs}'],
     languageOptions: {
       globals: {
+        __dirname: false,
         AbortSignal: false,
         console: false,
         process: false,
