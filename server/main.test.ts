@@ -1,4 +1,5 @@
 import { spawn } from 'node:child_process';
+import type { ChildProcessWithoutNullStreams } from 'node:child_process';
 import { once } from 'node:events';
 import { chmod, mkdtemp, rm, stat } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
@@ -6,6 +7,7 @@ import { join } from 'node:path';
 import { createInterface } from 'node:readline';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { Database } from './data/database.ts';
+import type { Answer } from './test-server.ts';
 
 let dataDir: string;
 beforeEach(async () => {
@@ -15,8 +17,13 @@ afterEach(() => rm(dataDir, { recursive: true, force: true }));
 
 /** Starts the server as the command does; answers once it is open, or has said why it isn't. */
 async function start(...options: string[]) {
-  const env = { ...process.env, PORT: '0', DATA_DIR: dataDir, APP_DIR: 'none' };
-  const program = spawn(process.execPath, [join(import.meta.dirname, 'main.ts'), ...options], { env });
+  return watch(spawn(process.execPath, [main, ...options], { env: settings() }));
+}
+
+const main = join(import.meta.dirname, 'main.ts');
+const settings = () => ({ ...process.env, PORT: '0', DATA_DIR: dataDir, APP_DIR: 'none' });
+
+async function watch(program: ChildProcessWithoutNullStreams) {
   const ended = once(program, 'close');
   const lines: string[] = [];
   let url = '';
@@ -30,8 +37,10 @@ async function start(...options: string[]) {
   return {
     lines,
     program,
-    ask: async (path: string, body: object) =>
-      (await (await fetch(url + path, { method: 'POST', body: JSON.stringify(body) })).json()).status as number,
+    async ask(path: string, body?: object, token = '') {
+      const request = { method: body ? 'POST' : 'GET', headers: { token }, body: body && JSON.stringify(body) };
+      return (await (await fetch(url + path, request)).json()) as Answer;
+    },
     async end() {
       program.kill();
       return (await ended)[0] as number;
@@ -44,7 +53,7 @@ test('a console that nobody reads any more ends no community', async () => {
   program.stdout.destroy();
   program.stderr.destroy();
   for (const name of ['a', 'b', 'c']) {
-    expect(await ask('/user/invite/request', { user_name: `${name}@example.org` })).toBe(1);
+    expect((await ask('/user/invite/request', { user_name: `${name}@example.org` })).status).toBe(1);
   }
   expect(await end()).toBe(0);
 });
@@ -67,7 +76,7 @@ test('a community with members of its own is gone on with, and never begun anew'
   await founded.ask('/user/invite/request', { user_name });
   const code = () => founded.lines.find(line => line.includes(user_name))?.slice(-6) ?? '';
   await expect.poll(code).not.toBe('');
-  expect(await founded.ask('/user/login', { user_name, code: code() })).toBe(1);
+  expect((await founded.ask('/user/login', { user_name, code: code() })).status).toBe(1);
   await founded.end();
 
   for (const options of [['--fresh'], ['--fresh', '--empty']]) {
@@ -80,4 +89,19 @@ test('a community with members of its own is gone on with, and never begun anew'
   const db = new Database(dataDir);
   expect(db.column('SELECT email FROM members')).toEqual([user_name]);
   db.close();
+});
+
+test('members can read while there is no room to write', async () => {
+  await (await start()).end();
+  // Files that can't grow beyond some megabytes stand for a full disk.
+  const small = `ulimit -f 3000 && exec "$0" "$@"`;
+  const { ask, end } = await watch(spawn('sh', ['-c', small, process.execPath, main], { env: settings() }));
+  const { token } = (await ask('/user/login', { user_name: 'asha@example.org', code: 'merrow' })).data;
+  const feedback = { feedback_type: 'BUG', feature: 'disk', feedback: 'x'.repeat(3000) };
+  await expect.poll(async () => (await ask('/user/feedback', feedback, token)).status, { interval: 1 }).toBe(500);
+  for (const path of ['/me/feed', '/user/2/info', '/zone/1/timeline', '/me/profile']) {
+    expect((await ask(path, undefined, token)).status, path).toBe(1);
+  }
+  expect((await ask('/zone/1/messages', {}, token)).status).toBe(1);
+  await end();
 });

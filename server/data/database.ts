@@ -79,17 +79,23 @@ export class Database {
     if (changes.length) this.run(`UPDATE ${table} SET ${changes.join(', ')} WHERE id = :id`, { ...values, id });
   }
 
-  /** Everything that `work` stores, or nothing when it throws. */
-  transaction<T>(work: () => T): T {
+  /**
+   * Everything that `work` stores, or nothing when it throws. What only `reads` notes that somebody has read, and has its
+   * result also when that can't be stored: a full disk is no reason to close the community.
+   */
+  transaction<T>(work: () => T, { reads = false } = {}): T {
     this.#file.exec('BEGIN IMMEDIATE');
+    let isDone = false;
+    let result: T | undefined;
     try {
-      const result = work();
+      result = work();
+      isDone = true;
       this.#file.exec('COMMIT');
-      return result;
     } catch (error) {
       if (this.#file.isTransaction) this.#file.exec('ROLLBACK');
-      throw error;
+      if (!reads || !isDone) throw error;
     }
+    return result as T;
   }
 
   close(): void {

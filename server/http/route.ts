@@ -13,6 +13,8 @@ interface Options<B extends Shape, Q extends Shape> {
   query?: Q;
   /** In bytes; 1 MB unless stated. */
   bodyLimit?: number;
+  /** Stores nothing but that somebody has read. */
+  reads?: boolean;
 }
 
 /** What a route gets. It runs in one transaction, so it answers at once and never waits. */
@@ -42,6 +44,7 @@ export interface Route {
   body: Shape;
   query: Shape;
   bodyLimit?: number;
+  reads?: boolean;
   handle(call: Call): unknown;
 }
 
@@ -104,6 +107,7 @@ function route(
     body: options.body ?? {},
     query: options.query ?? {},
     bodyLimit: options.bodyLimit,
+    reads: options.reads,
     handle: handle as Route['handle'],
   };
 }

@@ -56,7 +56,7 @@ function answer(community: Community, route: Route, request: FastifyRequest, rep
         query: readShape(route.query, request.query),
         body: readShape(route.body, request.body ?? {}),
       });
-    });
+    }, route);
     outbox.send();
     if (result instanceof Refusal) return sendRefusal(reply, result, language);
     return reply.send(result instanceof WholeAnswer ? result.content : { status: 1, data: result ?? {} });

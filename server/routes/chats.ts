@@ -25,7 +25,7 @@ export const chatRoutes = [
 
   get('/chat/new/list', {}, ({ db, viewer }) => chatList(db, viewer)),
 
-  post('/chat/:id/messages', { body: slice }, ({ db, viewer, outbox, params, body }) => {
+  post('/chat/:id/messages', { body: slice, reads: true }, ({ db, viewer, outbox, params, body }) => {
     const chat = findChat(db, viewer, params.id);
     if (body.page === 1 && readChat(db, viewer, chat.id)) outbox.members([viewer.memberId]);
     return messagesIn(db, viewer, { chat_id: chat.id }, body.page, body.page_size);
@@ -68,7 +68,7 @@ export const chatRoutes = [
     readChat(db, viewer, findChat(db, viewer, params.id).id);
   }),
 
-  post('/zone/:id/messages', { body: slice }, ({ db, viewer, outbox, params, body }) => {
+  post('/zone/:id/messages', { body: slice, reads: true }, ({ db, viewer, outbox, params, body }) => {
     const zone = findOwnZone(db, viewer, params.id);
     if (body.page === 1 && readZoneChat(db, viewer, zone.id)) outbox.members([viewer.memberId]);
     return messagesIn(db, viewer, { zone_id: zone.id }, body.page, body.page_size);

@@ -5,7 +5,7 @@ import { findCard } from '../community/visibility.ts';
 import { get } from '../http/route.ts';
 
 export const feedRoutes = [
-  get('/me/feed', { query: cardSlice(10) }, ({ db, viewer, query }) => ({
+  get('/me/feed', { query: cardSlice(10), reads: true }, ({ db, viewer, query }) => ({
     stories: feedItems(db, viewer, feedPage(db, viewer, query)),
     stories_count: countNewCards(db, viewer, query.page),
   })),

@@ -23,7 +23,7 @@ const search = withDefault(text, '');
 
 /** Other members: who they are, what they write, and how to find and invite them. */
 export const memberRoutes = [
-  get('/user/:id/info', {}, call => {
+  get('/user/:id/info', { reads: true }, call => {
     const { db, viewer } = call;
     const identity = findIdentity(call);
     const info = memberInfo(db, viewer, identity);

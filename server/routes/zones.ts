@@ -79,7 +79,7 @@ export const zoneRoutes = [
   }),
 
   // Reading the first page makes the zone's cards and messages no longer new.
-  get('/zone/:id/timeline', { query: cardSlice(10) }, ({ db, viewer, params, query }) => {
+  get('/zone/:id/timeline', { query: cardSlice(10), reads: true }, ({ db, viewer, params, query }) => {
     const zone = findZone(db, viewer, params.id);
     if (query.page === 1) markSeen(db, viewer, zone.id);
     return feedItems(db, viewer, zoneCards(db, viewer, zone.id, query));
