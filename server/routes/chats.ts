@@ -46,7 +46,7 @@ export const chatRoutes = [
       outbox.chat(chat.id);
       outbox.members([Math.abs(other)]);
       const sender = new People(db, viewer).get(viewer.identityId);
-      outbox.push([Math.abs(other)], `${sender.name} wrote to you`, {
+      outbox.push([Math.abs(other)], `${sender.name || 'A member'} wrote to you`, {
         show_page: 'chat',
         data_story_id: String(chat.id),
         user_id: sender.public_id,
@@ -88,7 +88,7 @@ export const chatRoutes = [
       outbox.members(others.map(({ member_id }) => member_id));
       outbox.push(
         ringing.map(({ member_id }) => member_id),
-        `${name} wrote in ${zone.name}`,
+        `${name || 'A member'} wrote in ${zone.name}`,
         { show_page: 'zone_chat', data_story_id: String(zone.id) },
       );
       return id;

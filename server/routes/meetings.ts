@@ -61,7 +61,10 @@ export const meetingRoutes = [
       const { name } = new People(db, viewer).get(viewer.identityId);
       for (const address of body.participants.map(({ email }) => email.trim().toLowerCase()).filter(Boolean)) {
         if (!members.has(address)) notAllowed(membersOnly);
-        outbox.mail(address, `${name} invites you to the meeting "${meeting.topic}": ${community.address}${path}`);
+        outbox.mail(
+          address,
+          `${name || 'A member'} invites you to the meeting "${meeting.topic}": ${community.address}${path}`,
+        );
       }
     },
   ),
