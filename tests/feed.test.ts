@@ -234,6 +234,33 @@ it('leaves texts of strangers what they are: texts, on cards no wider than the p
   expect(await asha.title()).not.toBe('mine');
 });
 
+it('paints no text over the card of somebody else, however many accents it has', async () => {
+  const asha = await app.member('asha@example.org', { reducedMotion: 'reduce' });
+  const accents = '\u0308'.repeat(200);
+  await asha.route('**/me/feed?page=1&*', async route => {
+    const answer = await (await route.fetch()).json();
+    for (const [n, { feed }] of answer.data.stories.entries()) {
+      const title = n ? `x${accents}x${accents} odd` : 'Mine';
+      Object.assign(feed, { type: 'Story.Post', title, description: '', latest_comments: [], comments: [] });
+    }
+    await route.fulfill({ json: answer });
+  });
+  await asha.reload();
+  await card(asha, 'odd').waitFor();
+  await card(asha, 'Mine').scrollIntoViewIfNeeded();
+  const drawn = async () => {
+    await asha.waitForLoadState('networkidle');
+    return (await card(asha, 'Mine').screenshot()).toString('base64');
+  };
+  const before = await drawn();
+  await card(asha, 'odd').evaluate(article => {
+    const letters = document.createTreeWalker(article, NodeFilter.SHOW_TEXT);
+    while (letters.nextNode())
+      letters.currentNode.textContent = letters.currentNode.textContent!.replace(/\u0308/g, '');
+  });
+  expect((await drawn()) === before).toBe(true);
+});
+
 it('shows the photos of a card side by side, the next one looking in', async () => {
   const asha = await app.member('asha@example.org');
   const photo = (number: number) => card(asha, SCHOOL).getByRole('button', { name: `Picture ${number}` });
