@@ -36,6 +36,8 @@ it('gives up quickly on an endless address', () => {
 it.each([
   ['https://www.example.org/news/1', 'example.org'],
   ['http://example.org', 'example.org'],
+  ['http://bank.example@evil.example/login', 'evil.example'],
+  ['http://evil.example\\@bank.example/login', 'evil.example'],
   ['example.org', ''],
   [undefined, ''],
 ])('the site of %j is "%s"', (source, site) => {

@@ -17,11 +17,16 @@ export function firstLink(text: string): string | null {
   return null;
 }
 
-/** The site of an address, without "www."; empty for a text that is no address. */
+/** The site that an address leads to, without "www."; empty for a text that is no address. */
 export function isdomainName(source = ''): string {
   const start = source.indexOf('://');
   if (start < 0) return '';
-  const host = source.slice(start + 3).split('/')[0];
+  // Before an "@" stands a name to sign in with, which can look like another site. Browsers read "\\" as "/".
+  const host = source
+    .slice(start + 3)
+    .split(/[/\\]/)[0]
+    .split('@')
+    .at(-1)!;
   const www = host.indexOf('www.');
   return www < 0 ? host : host.slice(www + 4);
 }

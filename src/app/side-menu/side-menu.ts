@@ -24,7 +24,6 @@ import { Overlays } from '../../providers/overlays';
 import { personName } from '../../providers/person-name';
 import { ProfileService } from '../../providers/profile';
 import { SessionService } from '../../providers/session';
-import { isOn } from '../../records/common';
 import { getMemberSince } from '../../text/ages';
 import { AppConfig } from '../../editions/app-config';
 
@@ -59,7 +58,8 @@ export class SideMenu {
   protected readonly labels = this.languages.section('HAMBURGER');
   protected readonly member = inject(ProfileService).me;
   protected readonly nameOf = personName();
-  protected readonly masked = computed(() => isOn(this.member()?.avatar_toggle));
+  /** On this phone: the mask may be on at another one. */
+  protected readonly masked = computed(() => this.member()?.user_mode === 'AVATAR');
   protected readonly fact = computed(() => {
     const { age, gender = '' } = this.member() ?? {};
     return [age, genderText(gender, this.genders())].filter(Boolean).join(', ');
