@@ -65,9 +65,9 @@ export class MembershipField {
     if (input_type === 'ion-select') return this.genders().find(({ value }) => value === entry)?.label ?? entry;
     if (input_type === 'datetime') {
       const date = this.birth() === 'age' ? '' : writtenDate(entry, document.documentElement.lang);
-      const age =
-        this.birth() === 'date' || key !== 'age' ? '' : `${getYears(entry) ?? ''}\u00a0${this.ownTexts().years}`;
-      return [date, age].filter(Boolean).join(' · ');
+      if (key !== 'age' || this.birth() === 'date') return date;
+      const age = `${getYears(entry) ?? ''}\u00a0${this.ownTexts().years}`;
+      return date ? `${date} (${age})` : age;
     }
     return entry;
   });

@@ -93,7 +93,7 @@ it('shows the day of birth beside the age, of whichever year, and no year of pas
   const row = (page: HTMLElement, text: string) =>
     [...page.querySelectorAll<HTMLButtonElement>('.answer')].find(({ textContent }) => textContent!.includes(text))!;
   const page = await open('merrow', me);
-  row(page, 'May 01, 1990 · ').click();
+  row(page, 'May 01, 1990 (').click();
   row(page, '2009').click();
   await vi.waitFor(() => expect(modal).toHaveBeenCalledTimes(2));
   const latest = modal.mock.calls.map(([, params]) => (params as { max?: string }).max);
