@@ -92,6 +92,29 @@ describe('the feed', () => {
     expect(await placeOf(asha, SCHOOL)).toBe(place);
   });
 
+  it('says how old a card is also when the page stays open, on a phone that slept for example', async () => {
+    const asha = await app.member('asha@example.org');
+    await asha.clock.install();
+    await asha.reload();
+    await card(asha, SCHOOL)
+      .getByText(/^\dh ago$/)
+      .waitFor();
+    await asha.clock.fastForward('24:00:00');
+    await card(asha, SCHOOL).getByText('1D ago').waitFor();
+  });
+
+  it('leads to the top, but not over the keyboard', async () => {
+    const asha = await app.member('asha@example.org', { viewport: { width: 390, height: 480 } });
+    const up = button(asha, 'Back to the top');
+    await asha.getByRole('textbox', { name: 'What say you?' }).first().click();
+    const tag = asha.getByRole('textbox', { name: 'Search / create a new #tag' });
+    await tag.click();
+    await tag.blur();
+    await up.waitFor();
+    await tag.focus();
+    await up.waitFor({ state: 'detached' });
+  });
+
   it('has a whole page of cards, however busy the phone is', async () => {
     const asha = await app.member('asha@example.org');
     await asha.addInitScript(() => (window.requestIdleCallback = () => 0));

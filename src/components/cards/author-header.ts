@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { ellipsisHorizontal } from 'ionicons/icons';
+import { Clock } from '../../providers/clock';
 import { Navigation } from '../../providers/navigation';
 import { personName } from '../../providers/person-name';
 import type { FeedItem } from '../../records/card';
@@ -21,6 +22,7 @@ export class AuthorHeader {
   readonly item = input.required<FeedItem>();
   readonly entry = input.required<CardEntry>();
 
+  private readonly now = inject(Clock).now;
   private readonly page = inject(CardPage);
   private readonly navigation = inject(Navigation);
   private readonly nameOf = personName();
@@ -28,7 +30,7 @@ export class AuthorHeader {
   protected readonly more = ellipsisHorizontal;
   protected readonly author = computed(() => this.item().feed.user);
   protected readonly name = computed(() => this.nameOf(this.author().name));
-  protected readonly age = computed(() => displayTime(this.item().feed.published_at, this.page.state.now()));
+  protected readonly age = computed(() => displayTime(this.item().feed.published_at, this.now()));
 
   protected profileUser(): void {
     void this.navigation.push('ProfileUserPage', { id: this.author().id });

@@ -11,6 +11,7 @@ import {
   signal,
 } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
+import { isWrittenIn } from '../../device/keyboard';
 import { painted, wait } from '../../device/waiting';
 import { messageOf, SessionOver } from '../../providers/api/api';
 import { LanguagesProvider } from '../../providers/languages';
@@ -102,7 +103,9 @@ export class CardFeed {
   });
   /** The member has left the top of the page behind. */
   readonly scrolled = this.hasLeftTop.asReadonly();
-  protected readonly canGoUp = computed(() => this.scrolled() && !this.page.state.typing());
+  /** The keyboard leaves no room for anything that floats over the list. */
+  private readonly isWriting = signal(false);
+  protected readonly canGoUp = computed(() => this.scrolled() && !this.isWriting());
 
   constructor() {
     this.page.feed = this;
@@ -121,6 +124,8 @@ export class CardFeed {
         this.hasLeftTop.set(scroller.scrollTop > above);
       };
       scroller.addEventListener('scroll', follow, { passive: true });
+      scroller.addEventListener('focusin', ({ target }) => this.isWriting.set(isWrittenIn(target)));
+      scroller.addEventListener('focusout', () => this.isWriting.set(false));
       destroyed.onDestroy(() => scroller.removeEventListener('scroll', follow));
     });
     const beginning = afterRenderEffect(() => {
@@ -169,7 +174,6 @@ export class CardFeed {
 
   private begin(): void {
     this.page.state.foldDescriptions();
-    this.page.state.now.set(new Date());
     // The first cards are drawn in one go with the page around them, not a frame later.
     if (!this.hasBegun()) this.app.tick();
     if (this.scroller) this.scroller.scrollTop = 0;

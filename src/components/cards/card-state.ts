@@ -28,10 +28,6 @@ export class CardState {
   /** One poll option at a time is held, on the whole page. */
   readonly heldOption = signal<{ card: Id; option: Id } | null>(null);
   readonly sliderColour = signal<RatingColour | null>(null);
-  /** What ages are counted to; moves on when the page appears or loads. */
-  readonly now = signal(new Date(), { equal: (last, now) => now.getTime() - last.getTime() < 30_000 });
-  /** A reply box has the focus: what floats over the list steps aside. */
-  readonly typing = signal(false);
 
   of(id: Id): CardView {
     let view = this.views.get(id);

@@ -4,7 +4,7 @@ import { controlNames } from '../../providers/control-names';
 import { LanguagesProvider } from '../../providers/languages';
 import { personName } from '../../providers/person-name';
 import { ProfileService } from '../../providers/profile';
-import { Today } from '../../providers/today';
+import { Clock } from '../../providers/clock';
 import type { ChatListItem } from '../../records/chats';
 import { desChange } from '../../text/mentions';
 import { chatTime } from '../../text/short-time';
@@ -37,7 +37,7 @@ export class ChatRow {
   protected readonly names = controlNames();
   protected readonly labels = inject(LanguagesProvider).section('CHATLIST');
   private readonly me = inject(ProfileService).me;
-  private readonly today = inject(Today).date;
+  private readonly today = inject(Clock).today;
 
   protected readonly partner = computed(() => partnerIn(this.item(), this.me()?.id));
   protected readonly last = computed(() => this.item().chat.last_message);

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { Today } from '../../providers/today';
+import { Clock } from '../../providers/clock';
 import { messageDay } from '../../text/short-time';
 import { ChatBubble } from './chat-bubble';
 import { ChatPage } from './chat-page';
@@ -40,7 +40,7 @@ export class MessageGroup {
   readonly rows = input.required<readonly Row[]>();
 
   protected readonly page = inject(ChatPage);
-  private readonly today = inject(Today).date;
+  private readonly today = inject(Clock).today;
   protected readonly answered = computed(() => this.page.room().box.quote()?.id);
 
   protected day(sent_at: string): string {

@@ -116,7 +116,6 @@ export abstract class ProfilePage extends CardPage {
 
   ionViewDidEnter(): void {
     this.menu.swipes.set(false);
-    this.state.now.set(new Date());
     // Its cards went with the identity that looked for them.
     if (this.list.isForeign) this.filter.set(null);
     if (!this.filter() && !this.isPickingTag) void this.enter();

@@ -1,6 +1,7 @@
 import { Component, computed, ElementRef, inject, input } from '@angular/core';
 import { closeOutline } from 'ionicons/icons';
 import { platformName } from '../../device/platform';
+import { Clock } from '../../providers/clock';
 import { LanguagesProvider } from '../../providers/languages';
 import { personName } from '../../providers/person-name';
 import { scrollCommentDesp } from '../../text/attachment-line';
@@ -27,6 +28,7 @@ export class LastMessage {
 
   private readonly actions = inject(ZoneActions);
   private readonly zone = inject(OpenZone);
+  private readonly today = inject(Clock).today;
   private readonly focusNext = focusNext();
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly months = inject(LanguagesProvider).section('CHATLIST');
@@ -40,7 +42,7 @@ export class LastMessage {
     const attached = last.message === ' ' ? scrollCommentDesp(last) : null;
     return {
       from: last.from,
-      time: lastMessageTime(last.sent_at, this.months(), platformName() === 'ios'),
+      time: lastMessageTime(last.sent_at, this.months(), platformName() === 'ios', this.today()),
       text: attached?.text ?? desChange(last.message),
       icon: attached && KIND_ICONS[attached.kind],
     };

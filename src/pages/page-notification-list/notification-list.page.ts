@@ -5,6 +5,7 @@ import { ListEnd } from '../../components/layout/list-end';
 import { ListState } from '../../components/layout/list-state';
 import { PageHeader } from '../../components/layout/page-header';
 import { PersonPicture } from '../../components/layout/person-picture';
+import { Clock } from '../../providers/clock';
 import { controlNames } from '../../providers/control-names';
 import { EventLog } from '../../providers/event-log';
 import { GlobalStore } from '../../providers/global-store';
@@ -31,6 +32,7 @@ export class NotificationListPage implements PageHooks {
   private readonly api = inject(NotificationApi);
   private readonly eventLog = inject(EventLog);
   private readonly menu = inject(Menu);
+  private readonly now = inject(Clock).now;
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
   private readonly profile = inject(ProfileService);
@@ -38,7 +40,7 @@ export class NotificationListPage implements PageHooks {
   protected readonly names = controlNames();
   protected readonly labels = inject(LanguagesProvider).section('NOTIFICATIONLIST');
   protected readonly notifications = new PagedList(page => this.api.list(page));
-  protected readonly age = notificationAge;
+  protected readonly age = (time: string) => notificationAge(time, this.now());
 
   constructor() {
     const { identity } = inject(GlobalStore);

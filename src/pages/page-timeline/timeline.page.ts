@@ -154,7 +154,6 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
   }
 
   ionViewDidEnter(): void {
-    this.state.now.set(new Date());
     this.composer.prompt.set('post');
     this.list.follow();
     void whenIdle()

@@ -57,7 +57,6 @@ export class ViewbyHashTopicsPage extends CardPage implements AfterViewInit, Pag
 
   ionViewDidEnter(): void {
     this.menu.swipes.set(false);
-    this.state.now.set(new Date());
     if (this.list.isForeign) this.load();
   }
 

@@ -153,7 +153,6 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
   ionViewDidEnter(): void {
     this.isShown = true;
     this.menu.swipes.set(false);
-    this.state.now.set(new Date());
     this.composer.prompt.set('post');
     if (this.isStale || this.list.isForeign) void this.load();
     else void this.catchUp();

@@ -1,0 +1,26 @@
+import { computed, Injectable, signal } from '@angular/core';
+
+const MINUTE_MS = 60_000;
+
+/** The phone's time, for whatever says how long ago something was: it moves on with each minute, and when the phone wakes up. */
+@Injectable({ providedIn: 'root' })
+export class Clock {
+  private readonly time = signal(new Date());
+  private next: ReturnType<typeof setTimeout> | undefined;
+
+  readonly now = this.time.asReadonly();
+  /** By the phone's calendar: another one from midnight on, or in another country. */
+  readonly today = computed(this.now, { equal: (one, other) => one.toDateString() === other.toDateString() });
+
+  constructor() {
+    document.addEventListener('visibilitychange', () => this.look());
+    this.look();
+  }
+
+  private look(): void {
+    const now = new Date();
+    this.time.set(now);
+    clearTimeout(this.next);
+    this.next = setTimeout(() => this.look(), MINUTE_MS - (now.getTime() % MINUTE_MS));
+  }
+}
