@@ -41,7 +41,7 @@ it('somebody new finds a colleague by the company, though the line breaks, and w
   await button(dev, 'Send').click();
   await button(asha, /^Chats/).click();
   await button(asha, /New here/).click();
-  await asha.getByText('Is there a desk free?').waitFor();
+  await asha.getByText('Is there a desk free?', { exact: true }).waitFor();
 });
 
 it('a founder invites by e-mail, and somebody who was never here begins in the zone', async () => {

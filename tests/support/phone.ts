@@ -148,7 +148,7 @@ export async function trySigningIn(page: Page, name: string, code: () => string)
 /** A new phone may ask for its language before anything else. */
 export async function keepEnglish(page: Page): Promise<void> {
   const question = page.getByRole('heading', { name: 'SET LANGUAGE' });
-  await page.addLocatorHandler(question, () => page.getByRole('button', { name: 'CANCEL' }).click());
+  await page.addLocatorHandler(question, () => page.getByRole('button', { name: 'CANCEL', exact: true }).click());
 }
 
 /** Takes somebody who has just signed in for the first time from the choice of a role through the membership card. */
