@@ -75,7 +75,8 @@ export class StartUp {
     this.store.started.set(true);
     void this.firstRequests.keep();
     setTimeout(() => this.prepare(), PREPARATIONS_DELAY_MS);
-    if (!this.session.signedIn && isOffline()) await this.connection.tell('offline');
+    // A browser on the server's own machine calls itself offline as soon as the Wi-Fi is off.
+    if (!this.session.signedIn && isOffline() && !this.languages.haveCome) await this.connection.tell('offline');
   }
 
   /** What can wait until the first page is there. */

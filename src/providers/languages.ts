@@ -58,6 +58,11 @@ export class LanguagesProvider {
 
   readonly noInternet = computed<NoInternetTexts>(() => this.getErrorMessage(this.store.language()));
 
+  /** The server has answered with the labels in use. */
+  get haveCome(): boolean {
+    return this.loader.knows(this.store.language());
+  }
+
   /** The language chosen on this phone, before anything is shown. */
   async restore(): Promise<void> {
     this.store.language.set((await readStored<Language>('language')) ?? 'english');
