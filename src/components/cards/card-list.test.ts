@@ -109,6 +109,7 @@ describe('CardList', () => {
     await list.first();
     await list.next();
     list.keep();
+    expect([ids(), list.isPaged()]).toEqual(['abc', false]);
     list.show([card('x')]);
     expect([ids(), list.isPaged()]).toEqual(['x', false]);
     expect(list.giveBack()).toBe(true);

@@ -121,9 +121,10 @@ export class CardList {
     this.listed();
   }
 
-  /** Remembers the feed that a filter is about to cover. */
+  /** Remembers the feed that a filter is about to cover. From now on no further page comes, also if the filter's cards don't. */
   keep(): void {
     this.giveFeedBack ??= this.pages.keep();
+    this.more.set(false);
   }
 
   /** Ends the filter. False when there is no feed to go back to. */

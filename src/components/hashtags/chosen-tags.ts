@@ -48,6 +48,7 @@ const FIRST = 5;
       display: flex;
       align-items: center;
       gap: 4px;
+      text-transform: var(--tag-case, none);
     }
     .chosen button {
       position: relative;

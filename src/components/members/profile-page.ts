@@ -201,6 +201,7 @@ export abstract class ProfilePage extends CardPage {
 
   /** The member's own cards with this tag. */
   override async openTag(tag: string, followed: boolean): Promise<void> {
+    if (!this.filter()) this.list.keep();
     const filter = { tag, followed, isEmpty: false };
     this.filter.set(filter);
     this.scrollUp();

@@ -28,6 +28,7 @@ it('saves both lists, and nothing before they have come', async () => {
     during: (_text: string, work: () => unknown) => work(),
     unlessQuick: (_text: string, work: Promise<unknown>) => work,
     tellFailure: vi.fn(),
+    toast: vi.fn(),
   };
   const profile = { read: async () => ({ hashtags: ['tides'], category_hashtags: ['books'] }), load: vi.fn() };
   const setRoot = vi.fn();
@@ -47,15 +48,23 @@ it('saves both lists, and nothing before they have come', async () => {
   const done = () => element.querySelector<HTMLButtonElement>('done-button button')!;
 
   fixture.componentInstance.ionViewDidEnter();
-  await vi.waitFor(() => expect(overlays.tellFailure).toHaveBeenCalledOnce());
+  await vi.waitFor(() => expect(element.textContent).toContain('Not now'));
   const field = element.querySelector('input')!;
   field.value = 'moon';
   field.dispatchEvent(new Event('input'));
   expect(done().disabled).toBe(true);
 
-  fixture.componentInstance.ionViewDidEnter();
+  [...element.querySelectorAll('button')].find(({ textContent }) => textContent === 'RETRY')!.click();
   await vi.waitFor(() => chip('Music')!.click());
   chip('Books')!.click();
+  field.value = 'moon'.repeat(26);
+  field.dispatchEvent(new Event('input'));
+  done().click();
+  await fixture.whenStable();
+  expect(overlays.toast).toHaveBeenCalledOnce();
+  expect(api.saveInterests).not.toHaveBeenCalled();
+  field.value = 'moon';
+  field.dispatchEvent(new Event('input'));
   done().click();
   await vi.waitFor(() => expect(setRoot).toHaveBeenCalledWith('TabsPage'));
   expect(api.saveInterests).toHaveBeenCalledExactlyOnceWith(['music'], ['moon', 'tides']);

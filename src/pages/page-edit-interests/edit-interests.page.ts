@@ -1,10 +1,11 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { globeOutline, lockClosedOutline } from 'ionicons/icons';
 import { TagChoice } from '../../components/hashtags/tag-choice';
 import { TagField } from '../../components/hashtags/tag-field';
 import { DoneButton } from '../../components/layout/done-button';
 import { Icon } from '../../components/layout/icon';
+import { ListState } from '../../components/layout/list-state';
 import { PageHeader } from '../../components/layout/page-header';
 import { SafeHtmlPipe } from '../../pipes/safehtml';
 import { MembershipApi } from '../../providers/api/membership-api';
@@ -13,6 +14,7 @@ import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
+import { PagedList } from '../../providers/paged-list';
 import { ProfileService } from '../../providers/profile';
 import type { InterestCategory } from '../../records/hashtags';
 import type { PageHooks } from '../page-hooks';
@@ -20,7 +22,7 @@ import type { PageHooks } from '../page-hooks';
 /** The tags about which a member wants to hear everything, and the interests that others may know of. */
 @Component({
   selector: 'page-edit-interests',
-  imports: [DoneButton, Icon, IonContent, PageHeader, SafeHtmlPipe, TagField],
+  imports: [DoneButton, Icon, IonContent, ListState, PageHeader, SafeHtmlPipe, TagField],
   templateUrl: './edit-interests.page.html',
   styleUrl: './edit-interests.page.css',
 })
@@ -42,27 +44,22 @@ export class EditInterestsPage implements PageHooks {
     after: null,
   });
   protected readonly chosen = signal<readonly string[]>([]);
-  /** Null until they have come: saved before, the few just typed would replace all others. */
-  protected readonly interests = signal<readonly InterestCategory[] | null>(null);
+  protected readonly interests = new PagedList<InterestCategory>(() => this.read());
+  /** Not before they have come: the few just typed would replace all others. */
+  protected readonly canFinish = computed(() => this.interests.items().length > 0 || this.interests.isNone());
 
   ionViewDidEnter(): void {
     this.menu.swipes.set(false);
-    if (!this.interests()) void this.load();
+    if (this.canFinish()) return;
+    // What keeps them away stands in their place.
+    this.overlays.unlessQuick(this.labels()['getting_your_interests'], this.interests.first()).catch(() => undefined);
   }
 
-  private readonly load = once(async (): Promise<void> => {
-    try {
-      await this.overlays.unlessQuick(this.labels()['getting_your_interests'], this.read());
-    } catch (error) {
-      await this.overlays.tellFailure(error);
-    }
-  });
-
-  private async read(): Promise<void> {
+  private async read(): Promise<InterestCategory[]> {
     const [{ hashtags, category_hashtags }, interests] = await Promise.all([this.profile.read(), this.api.interests()]);
     this.alerts.chosen.update(typed => [...new Set([...typed, ...hashtags])]);
     this.chosen.set(category_hashtags);
-    this.interests.set(interests);
+    return interests;
   }
 
   protected categorySelection(name: string): void {
@@ -70,9 +67,10 @@ export class EditInterestsPage implements PageHooks {
   }
 
   protected readonly done = once(async (): Promise<void> => {
-    if (!this.interests()) return;
-    // What stands in the field is meant, too.
+    if (!this.canFinish()) return;
+    // What stands in the field is meant, too. One that is too long stays there, and the member has been told why.
     this.alerts.enterTag();
+    if (this.alerts.typed().trim()) return;
     try {
       await this.overlays.during(this.labels()['updating_your_interests'], async () => {
         await this.api.saveInterests(this.chosen(), this.alerts.chosen());

@@ -136,7 +136,8 @@ export class OwnEditing {
     if (!mask) return void (await this.ownCard.saveProfile(me.id, changes));
     const worn = { name: toBase64(mask.avatarName), profile_image: mask.image };
     if (me.user_mode === 'AVATAR') {
-      await this.ownCard.savePicture(me.id, mask.image);
+      // A picture that is refused alone still goes along with the name.
+      await this.ownCard.savePicture(me.id, mask.image).catch(() => undefined);
       await this.ownCard.saveProfile(me.id, { ...changes, ...worn });
     } else {
       await this.ownCard.saveProfile(me.id, changes);
