@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Page, Request } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { toBase64 } from '../src/text/encode.ts';
 import { community } from './support/community.ts';
@@ -85,9 +85,15 @@ it('what was begun as the member never goes out as the mask', async () => {
   await maskSwitch(kavya, 'ON').waitFor();
   await expect.poll(() => button(kavya, 'Done').count()).toBe(0);
   await button(kavya, 'edit').click();
+  await button(kavya, 'Change Pic').click();
+  await button(kavya, /, 7$/).click();
+  await kavya.getByRole('dialog').getByRole('button', { name: 'Done' }).click();
+  // Refused alone, the picture still comes with the rest
+  await refuse(kavya, '**/user/profile/image/update', 'Not alone');
   const saved = kavya.waitForRequest('**/user/profile/update');
   await button(kavya, 'Done').click();
-  expect((await saved).postDataJSON()).toMatchObject({ name: toBase64('Marginalia'), designation: '' });
+  const mask = { name: toBase64('Marginalia'), designation: '', profile_image: expect.stringContaining('07.png') };
+  expect((await saved).postDataJSON()).toMatchObject(mask);
   await kavya.getByRole('tab', { name: 'HOME' }).waitFor();
 
   // Her own photo, tapped while she is masked: it only shows
@@ -278,6 +284,17 @@ it('others show what both share and what they wrote, can be blocked, and are gon
   const cards = profile.getByRole('article');
   await expect.poll(() => cards.count()).toBeGreaterThan(1);
   const all = await cards.count();
+  // Refused, the #tag stands over the cards that were there, and no further ones come
+  await refuse(ravi, '**/util/hashtags/feed?*', 'Not this one');
+  await card(ravi, 'The lake path').getByRole('button', { name: '#bengaluru' }).click();
+  await ravi.getByText('Not this one').waitFor();
+  const pages: Request[] = [];
+  ravi.on('request', request => void (/collection/.test(request.url()) && pages.push(request)));
+  await cards.last().scrollIntoViewIfNeeded();
+  await ravi.waitForTimeout(1000);
+  expect(pages).toEqual([]);
+  await button(ravi, 'CLOSE').last().click();
+  await expect.poll(() => cards.count()).toBe(all);
   await card(ravi, 'The lake path').getByRole('button', { name: '#bengaluru' }).click();
   await ravi.getByRole('heading', { name: '#bengaluru' }).waitFor();
   await expect.poll(() => cards.count()).toBe(1);
@@ -312,6 +329,18 @@ it('a #tag picked among all of a profile shows its cards, and closing them leads
   await button(kavya, /storytelling/).click();
   await profile.getByRole('heading', { name: '#storytelling' }).waitFor();
   await expect.poll(() => profile.getByRole('article').count()).toBe(4);
+  await button(kavya, 'CLOSE').click();
+
+  // The page of #tags stands there as it was left, and knows what was done meanwhile
+  await button(kavya, /^LIFE/).click();
+  await button(kavya, '#monsoon').click();
+  await button(kavya, '- Unfollow').click();
+  await kavya.getByText('#tag removed from your profile').waitFor();
+  await button(kavya, 'CLOSE').click();
+  await button(kavya, '#monsoon').click();
+  await button(kavya, '+ Follow').click();
+  await kavya.getByText('#tag added to your profile').waitFor();
+  expect(await kavya.getByText('#tag removed from your profile').count()).toBe(0);
   await button(kavya, 'CLOSE').click();
   await back(kavya, 'page-follow-hash-tags');
   await maskSwitch(kavya).waitFor();

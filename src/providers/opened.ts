@@ -1,10 +1,19 @@
 import { Injectable, signal } from '@angular/core';
+import { seen } from '../device/waiting';
 
 /** How many pages, dialogs and menus lie over the first page: so many steps back stay in the app. */
 @Injectable({ providedIn: 'root' })
 export class Opened {
   private readonly count = signal(0);
   readonly steps = this.count.asReadonly();
+
+  /** For what a page opens by itself, later: the answer tells whether it would lie over what the member has opened since. */
+  async sinceNow(): Promise<() => boolean> {
+    // What they come back from counts until it has gone.
+    await seen();
+    const steps = this.count();
+    return () => this.count() > steps;
+  }
 
   /** `closed` is whatever ends when the opened thing has gone. */
   async until<T>(closed: Promise<T>): Promise<T> {

@@ -63,6 +63,7 @@ export class Overlays {
   private readonly opened = inject(Opened);
   private readonly ownTexts = ownTexts();
   private readonly standing = new Set<string>();
+  private lastToast: HTMLIonToastElement | undefined;
 
   /** So that the alert for a lost connection is there when the connection isn't. */
   async prepare(): Promise<void> {
@@ -122,6 +123,10 @@ export class Overlays {
     const { duration = 3000, position = 'middle' } = options;
     const toasts = await this.toasts();
     const toast = await toasts.create({ message, duration, position });
+    // A shorter one would lie on top of it, with both ends sticking out.
+    const former = this.lastToast;
+    this.lastToast = toast;
+    await former?.dismiss();
     await toast.present();
   }
 

@@ -21,7 +21,7 @@ import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
 import { openAddress } from '../../providers/open-address';
 import { Overlays } from '../../providers/overlays';
-import { personName } from '../../providers/person-name';
+import { personName } from '../../providers/persons';
 import { ProfileService } from '../../providers/profile';
 import { SessionService } from '../../providers/session';
 import { getMemberSince } from '../../text/ages';

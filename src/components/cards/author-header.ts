@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { ellipsisHorizontal } from 'ionicons/icons';
 import { Clock } from '../../providers/clock';
 import { Navigation } from '../../providers/navigation';
-import { personName } from '../../providers/person-name';
+import { personName, personPicture } from '../../providers/persons';
 import type { FeedItem } from '../../records/card';
 import { displayTime } from '../../text/ages';
 import { Icon } from '../layout/icon';
@@ -26,6 +26,7 @@ export class AuthorHeader {
   private readonly page = inject(CardPage);
   private readonly navigation = inject(Navigation);
   private readonly nameOf = personName();
+  protected readonly pictureOf = personPicture();
   protected readonly variant = this.page.variant;
   protected readonly more = ellipsisHorizontal;
   protected readonly author = computed(() => this.item().feed.user);

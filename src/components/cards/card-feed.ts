@@ -202,7 +202,8 @@ export class CardFeed {
   }
 
   private async tellFailure(how: 'alert' | 'oops' | 'toast' | 'nothing', error: unknown, fallback = ''): Promise<void> {
-    if (error instanceof SessionOver) return;
+    // Over another page it would say that something went wrong there.
+    if (error instanceof SessionOver || !this.page.isOnTop) return;
     switch (how) {
       case 'alert':
         return this.overlays.tellFailure(error, { fallback });

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { personName } from '../../providers/person-name';
+import { personName, personPicture } from '../../providers/persons';
 import type { FeedItem } from '../../records/card';
 import { scrollCommentDesp } from '../../text/attachment-line';
 import { Icon } from '../layout/icon';
@@ -24,6 +24,7 @@ export class LatestComments {
   readonly item = input.required<FeedItem>();
 
   protected readonly nameOf = personName();
+  protected readonly pictureOf = personPicture();
   protected readonly actions = inject(CardActions);
   /** In rem: it grows with the letters. */
   protected readonly page = inject(CardPage);

@@ -4,7 +4,7 @@ import { CardApi } from '../../providers/api/card-api';
 import { CardStore } from '../../providers/card-store';
 import { once } from '../../providers/once';
 import { Overlays, type Question } from '../../providers/overlays';
-import { personName } from '../../providers/person-name';
+import { personName } from '../../providers/persons';
 import { ProfileService } from '../../providers/profile';
 import { type FeedItem, isAnswered, isQuestion, type PollOption } from '../../records/card';
 import { isPending, takeBackVote, vote } from '../../records/card-changes';

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { personName } from '../../providers/person-name';
+import { personName } from '../../providers/persons';
 import { banOutline, timeOutline } from 'ionicons/icons';
 import { platformName } from '../../device/platform';
 import type { ChatMessage } from '../../records/chats';

@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { chatbubbleOutline } from 'ionicons/icons';
 import { LanguagesProvider } from '../../providers/languages';
-import { personName } from '../../providers/person-name';
+import { personName } from '../../providers/persons';
 import type { MemberSummary } from '../../records/members';
 import { Icon } from '../layout/icon';
 import { ChatOpener } from './chat-opener';

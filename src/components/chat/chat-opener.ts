@@ -3,7 +3,7 @@ import { ChatApi } from '../../providers/api/chat-api';
 import { Navigation } from '../../providers/navigation';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
-import { personName } from '../../providers/person-name';
+import { personName } from '../../providers/persons';
 import type { ChatHandle } from '../../records/chats';
 import type { MemberSummary } from '../../records/members';
 

@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { cameraOutline, documentOutline, micOutline, videocamOutline } from 'ionicons/icons';
 import type { ChatMessage } from '../../records/chats';
 import { sameMember } from '../../text/ids';
-import { personName } from '../../providers/person-name';
+import { personName } from '../../providers/persons';
 import { ProfileService } from '../../providers/profile';
 import { CardText } from '../writing/card-text';
 import { Icon } from '../layout/icon';

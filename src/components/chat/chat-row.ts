@@ -2,7 +2,7 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import { platformName } from '../../device/platform';
 import { controlNames } from '../../providers/control-names';
 import { LanguagesProvider } from '../../providers/languages';
-import { personName } from '../../providers/person-name';
+import { personName } from '../../providers/persons';
 import { ProfileService } from '../../providers/profile';
 import { Clock } from '../../providers/clock';
 import type { ChatListItem } from '../../records/chats';

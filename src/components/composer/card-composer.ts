@@ -3,7 +3,7 @@ import { arrowBack } from 'ionicons/icons';
 import { controlNames } from '../../providers/control-names';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
-import { personName } from '../../providers/person-name';
+import { personName } from '../../providers/persons';
 import { ProfileService } from '../../providers/profile';
 import { focusNext } from '../layout/focus-next';
 import { Icon } from '../layout/icon';

@@ -3,6 +3,7 @@ import { insist } from '../../providers/api/api';
 import { CardApi } from '../../providers/api/card-api';
 import { HashtagApi } from '../../providers/api/hashtag-api';
 import { GlobalStore } from '../../providers/global-store';
+import { MemberState } from '../../providers/member-state';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import type { FeedItem } from '../../records/card';
@@ -67,6 +68,17 @@ export class HashtagActions {
   /** What a further tap does to a tag whose request is on its way. */
   private readonly underWay = new Map<string, () => void>();
   private readonly answers = new Set<Promise<void>>();
+  /** The tags that were followed or unfollowed since the app has known who the member is. */
+  private readonly changed = new Map<string, boolean>();
+
+  constructor() {
+    inject(MemberState).onDrop(() => this.changed.clear());
+  }
+
+  /** As it was left here last; undefined for a tag that wasn't touched. */
+  isFollowed(name: string): boolean | undefined {
+    return this.changed.get(name);
+  }
 
   /**
    * Follows or unfollows a tag. It looks so at once, and as before when that is refused. Of several quick taps the last one
@@ -126,6 +138,7 @@ export class HashtagActions {
         return;
       }
       tag.keep(follows);
+      this.changed.set(tag.name, follows);
       this.accepted.update(count => count + 1);
       if (way.marks) this.store.tagChanges.update(count => count + 1);
     } while (tag.isFollowed !== follows);

@@ -7,3 +7,8 @@ export interface TagFilter {
   followed: boolean;
   cards: FeedItem[];
 }
+
+/** The same from a page with all tags, and the list in which this one stands there. */
+export interface PickedTag extends TagFilter {
+  segment: 'work' | 'life';
+}

@@ -3,7 +3,7 @@ import { controlNames } from '../../providers/control-names';
 import { GlobalStore } from '../../providers/global-store';
 import type { Labels } from '../../providers/label-loader';
 import { LanguagesProvider } from '../../providers/languages';
-import { personName } from '../../providers/person-name';
+import { personName } from '../../providers/persons';
 import { RoleLabels } from '../../providers/role-labels';
 import type { ImageRef } from '../../records/common';
 import type { MemberProfile, OthersProfile } from '../../records/members';

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { checkmark } from 'ionicons/icons';
-import { personName } from '../../providers/person-name';
+import { personName } from '../../providers/persons';
 import { RoleLabels } from '../../providers/role-labels';
 import { isOn } from '../../records/common';
 import type { MemberSummary } from '../../records/members';

@@ -9,7 +9,7 @@ import type { ParamsOf } from '../../providers/navigation';
 import { onReturning } from '../../providers/on-returning';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
-import { personName } from '../../providers/person-name';
+import { personName } from '../../providers/persons';
 import { RoleLabels } from '../../providers/role-labels';
 import type { FeedItem, Story } from '../../records/card';
 import type { Id, ImageRef } from '../../records/common';
@@ -19,7 +19,7 @@ import { isBlank } from '../../text/blank';
 import { sameMember } from '../../text/ids';
 import { CardPage } from '../cards/card-page';
 import { HashtagActions } from '../hashtags/hashtag-actions';
-import type { TagFilter } from '../hashtags/tag-filter';
+import type { PickedTag } from '../hashtags/tag-filter';
 import { focusNext } from '../layout/focus-next';
 import { Acquaintances } from './acquaintances';
 import type { ProfileVariant } from './profile-variants';
@@ -236,11 +236,11 @@ export abstract class ProfilePage extends CardPage {
   private async pickTag(from: ParamsOf<'FollowHashTagsPage'>): Promise<void> {
     // This page appears again before it hears what was picked.
     this.isPickingTag = true;
-    const picked: TagFilter | undefined = await this.navigation.push('FollowHashTagsPage', from);
+    const picked: PickedTag | undefined = await this.navigation.push('FollowHashTagsPage', from);
     this.isPickingTag = false;
     if (!picked) return void this.enter();
-    const { tag, followed, cards } = picked;
-    this.filter.set({ tag, followed, isEmpty: !cards.length, from });
+    const { tag, followed, cards, segment } = picked;
+    this.filter.set({ tag, followed, isEmpty: !cards.length, from: { ...from, tagsSegment: segment } });
     this.focusStrip();
     this.list.show(cards);
   }

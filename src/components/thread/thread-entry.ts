@@ -2,7 +2,7 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import type { CommentReaction } from '../../providers/api/card-api';
 import type { Labels } from '../../providers/label-loader';
 import { Navigation } from '../../providers/navigation';
-import { personName } from '../../providers/person-name';
+import { personName, personPicture } from '../../providers/persons';
 import type { Attachment } from '../../records/media';
 import { getDateFormat } from '../../text/ages';
 import { CardText } from '../writing/card-text';
@@ -32,6 +32,7 @@ export class ThreadEntry {
 
   private readonly navigation = inject(Navigation);
   private readonly nameOf = personName();
+  protected readonly pictureOf = personPicture();
 
   protected readonly isPending = computed(() => isPending(this.entry()));
   protected readonly age = computed(() => getDateFormat(this.entry().created_at));

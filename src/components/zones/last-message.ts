@@ -3,7 +3,7 @@ import { closeOutline } from 'ionicons/icons';
 import { platformName } from '../../device/platform';
 import { Clock } from '../../providers/clock';
 import { LanguagesProvider } from '../../providers/languages';
-import { personName } from '../../providers/person-name';
+import { personName } from '../../providers/persons';
 import { scrollCommentDesp } from '../../text/attachment-line';
 import { desChange } from '../../text/mentions';
 import { lastMessageTime } from '../../text/short-time';

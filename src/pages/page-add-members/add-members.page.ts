@@ -17,7 +17,7 @@ import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
 import { Navigation, type Needed } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
-import { personName } from '../../providers/person-name';
+import { personName } from '../../providers/persons';
 import { ProfileService } from '../../providers/profile';
 import { untilConnected } from '../../providers/until-connected';
 import type { Id } from '../../records/common';

@@ -27,7 +27,7 @@ import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
 import { onReturning } from '../../providers/on-returning';
 import { PagedList } from '../../providers/paged-list';
-import { personName } from '../../providers/person-name';
+import { personName } from '../../providers/persons';
 import { ProfileService } from '../../providers/profile';
 import type { ChatListItem } from '../../records/chats';
 import type { PageHooks } from '../page-hooks';

@@ -11,7 +11,7 @@ import { ThreadEntry } from '../../components/thread/thread-entry';
 import { ThreadPage } from '../../components/thread/thread-page';
 import { LanguagesProvider } from '../../providers/languages';
 import type { Needed } from '../../providers/navigation';
-import { personName } from '../../providers/person-name';
+import { personName, personPicture } from '../../providers/persons';
 import type { Comment, Reply } from '../../records/comments';
 import type { Id } from '../../records/common';
 import { scrollCommentDesp } from '../../text/attachment-line';
@@ -32,6 +32,7 @@ export class CommentPage extends ThreadPage<Comment> implements OnInit, PageHook
   private readonly comments = inject(CommentStore);
 
   protected readonly nameOf = personName();
+  protected readonly pictureOf = personPicture();
   protected readonly labels = inject(LanguagesProvider).section('COMMENTS');
   protected readonly thread = computed(() => this.threads.underCard(this.id()));
   protected readonly title = computed(() => desChange(this.card()?.title ?? ''));

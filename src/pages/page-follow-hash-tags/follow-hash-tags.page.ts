@@ -2,7 +2,7 @@ import { Component, computed, inject, input, linkedSignal, type OnInit, signal, 
 import { IonContent } from '@ionic/angular/ion-content';
 import { helpCircleOutline } from 'ionicons/icons';
 import { HashtagActions, ON_FOLLOW_PAGE } from '../../components/hashtags/hashtag-actions';
-import type { TagFilter } from '../../components/hashtags/tag-filter';
+import type { PickedTag } from '../../components/hashtags/tag-filter';
 import { TagRow } from '../../components/hashtags/tag-row';
 import { Icon } from '../../components/layout/icon';
 import { ListLoader } from '../../components/layout/list-loader';
@@ -14,6 +14,7 @@ import { HashtagApi, type TagOrder } from '../../providers/api/hashtag-api';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { closing, Navigation } from '../../providers/navigation';
+import { Opened } from '../../providers/opened';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
 import { untilConnected } from '../../providers/until-connected';
@@ -55,13 +56,14 @@ export class FollowHashTagsPage implements OnInit, PageHooks {
   readonly editTag = input(false);
   readonly workTags = input<readonly TagCount[]>([]);
   readonly lifeTags = input<readonly TagCount[]>([]);
-  readonly close = closing<TagFilter>();
+  readonly close = closing<PickedTag>();
 
   private readonly actions = inject(HashtagActions);
   private readonly api = inject(HashtagApi);
   private readonly load = untilConnected();
   private readonly languages = inject(LanguagesProvider);
   private readonly navigation = inject(Navigation);
+  private readonly opened = inject(Opened);
   private readonly overlays = inject(Overlays);
   private readonly profile = inject(ProfileService);
   private readonly store = inject(GlobalStore);
@@ -99,9 +101,10 @@ export class FollowHashTagsPage implements OnInit, PageHooks {
 
   async ionViewDidEnter(): Promise<void> {
     this.isInFront = true;
-    await this.tagsCategorization();
+    const isBusy = this.opened.sinceNow();
+    await this.tagsCategorization(isBusy);
     const { is_grow_ur_network_popup_on } = this.profile.me() ?? {};
-    if (isOn(is_grow_ur_network_popup_on) && !this.editTag() && !this.sortBy && this.isInFront) {
+    if (isOn(is_grow_ur_network_popup_on) && !this.editTag() && !this.sortBy && this.isInFront && !(await isBusy)()) {
       await this.navigation.popover('PopupGrowNetworkPage', { isCheckbox: true });
     }
   }
@@ -112,6 +115,11 @@ export class FollowHashTagsPage implements OnInit, PageHooks {
 
   private async initializeItems(): Promise<void> {
     if (this.isExpand()) {
+      // Profiles name only tags that the member who looks at them follows, or did when the profile was read.
+      const asEntry = (tag: TagCount): HashtagEntry => ({
+        hashtag: { ...tag, hashtag_group_type: '' },
+        is_following: this.actions.isFollowed(tag.name) ?? true,
+      });
       this.lists.work.take(this.workTags().map(asEntry));
       this.lists.life.take(this.lifeTags().map(asEntry));
       return;
@@ -134,9 +142,9 @@ export class FollowHashTagsPage implements OnInit, PageHooks {
   }
 
   /** Offers to sort tags that belong neither to work nor to life yet. */
-  private async tagsCategorization(): Promise<void> {
+  private async tagsCategorization(isBusy: Promise<() => boolean>): Promise<void> {
     const tags_list = await this.api.uncategorised().catch(() => []);
-    if (!tags_list.length || !this.isInFront) return;
+    if (!tags_list.length || !this.isInFront || (await isBusy)()) return;
     const answer = await this.navigation.popover('PopupCategorizeHashtagsPage', { tags_list, is_follow_tags: true });
     if (answer && answer !== 'close') await this.initializeItems();
   }
@@ -184,12 +192,6 @@ export class FollowHashTagsPage implements OnInit, PageHooks {
   /** Hands the cards of a tag to the page that wants to show them. */
   protected async filterByHashtag({ hashtag: { name }, is_following }: HashtagEntry): Promise<void> {
     const cards = await this.actions.cardsOf(name, this.labels()['getting_matching_cards']);
-    if (cards) await this.close({ tag: name, followed: is_following, cards });
+    if (cards) await this.close({ tag: name, followed: is_following, cards, segment: this.segment() });
   }
 }
-
-/** Profiles name only tags that the member who looks at them follows. */
-const asEntry = (tag: TagCount): HashtagEntry => ({
-  hashtag: { ...tag, hashtag_group_type: '' },
-  is_following: true,
-});

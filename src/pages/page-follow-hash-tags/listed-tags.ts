@@ -13,7 +13,7 @@ export class ListedTags implements TagEntries {
 
   take(tags: readonly HashtagEntry[]): void {
     this.stored.set(tags);
-    this.followed.set(tags.length);
+    this.followed.set(tags.filter(({ is_following }) => is_following).length);
     this.restoreOrder();
   }
 

@@ -7,7 +7,7 @@ import { TypedLink } from '../../components/writing/typed-link';
 import { painted } from '../../device/waiting';
 import { ChatApi } from '../../providers/api/chat-api';
 import type { Needed } from '../../providers/navigation';
-import { personName } from '../../providers/person-name';
+import { personName } from '../../providers/persons';
 import type { Id } from '../../records/common';
 import type { PageHooks } from '../page-hooks';
 

@@ -7,7 +7,7 @@ import { platformName } from '../../device/platform';
 import { controlNames } from '../../providers/control-names';
 import { LanguagesProvider } from '../../providers/languages';
 import { closing, type Needed } from '../../providers/navigation';
-import { personName } from '../../providers/person-name';
+import { personName } from '../../providers/persons';
 import type { ChatMessage } from '../../records/chats';
 import { quotedTime } from '../../text/short-time';
 

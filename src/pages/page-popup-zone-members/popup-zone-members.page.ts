@@ -11,7 +11,7 @@ import { LanguagesProvider } from '../../providers/languages';
 import { closing, type Needed } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import { spoken } from '../../providers/own-texts';
-import { personName } from '../../providers/person-name';
+import { personName } from '../../providers/persons';
 import { ProfileService } from '../../providers/profile';
 import type { Id } from '../../records/common';
 import type { ZoneMember } from '../../records/zones';

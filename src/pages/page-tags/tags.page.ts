@@ -15,6 +15,7 @@ import { HashtagApi } from '../../providers/api/hashtag-api';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
+import { Opened } from '../../providers/opened';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
 import type { HashtagEntry, TagGroup } from '../../records/hashtags';
@@ -50,6 +51,7 @@ export class TagsPage implements PageHooks {
   private readonly api = inject(HashtagApi);
   private readonly injector = inject(Injector);
   private readonly navigation = inject(Navigation);
+  private readonly opened = inject(Opened);
   private readonly overlays = inject(Overlays);
   private readonly profile = inject(ProfileService);
   private readonly store = inject(GlobalStore);
@@ -107,8 +109,8 @@ export class TagsPage implements PageHooks {
   /** Offers to sort tags that belong neither to work nor to life yet, unless the member is busy by then. */
   private async tagsCategorization(): Promise<void> {
     const { turns } = this;
-    const tags_list = await this.api.uncategorised().catch(() => []);
-    if (tags_list.length && turns === this.turns) {
+    const [isBusy, tags_list] = await Promise.all([this.opened.sinceNow(), this.api.uncategorised().catch(() => [])]);
+    if (tags_list.length && turns === this.turns && !isBusy()) {
       await this.navigation.popover('PopupCategorizeHashtagsPage', { tags_list });
     }
   }
