@@ -229,13 +229,13 @@ describe('when the connection is bad', () => {
     await entry(asha, 'Into the gap').waitFor();
   });
 
-  it('a text that fails after its page was left waits there', async () => {
-    app.allow(/ERR_FAILED/);
+  it('a text that is refused after its page was left waits there', async () => {
     const asha = await app.member('asha@example.org');
     await openThread(asha, LAKE);
     let fail = () => {};
     const left = new Promise<void>(resolve => (fail = resolve));
-    await asha.route('**/update-comment', route => left.then(() => route.abort()));
+    const refusal = { status: 0, error: { message: 'Not now' } };
+    await asha.route('**/update-comment', route => left.then(() => route.fulfill({ status: 400, json: refusal })));
     await say(asha, 'Typed on the train');
     await button(asha, /^back/i).click();
     await asha.getByRole('tab', { name: 'HOME' }).waitFor();

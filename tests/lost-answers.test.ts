@@ -38,6 +38,30 @@ it('a card whose answer gets lost is published once, and the member isn’t told
   await expect.poll(() => asha.locator('ion-alert, ion-toast').count()).toBe(0);
 });
 
+it('the same words are another card, and a phone whose clock is wrong knows its own cards', async () => {
+  const asha = await app.member('asha@example.org');
+  const publish = async (text: string) => {
+    await title(asha).fill(text);
+    await sendCard(asha);
+    await expect.poll(() => title(asha).inputValue()).toBe('');
+  };
+  const stored = (words: string) => app.db.value('SELECT count(*) FROM cards WHERE title LIKE ?', [`${words}%`]);
+  await publish('Tea is ready #tea');
+  await card(asha, 'Tea is ready').waitFor();
+  await asha.route('**/story/post/create', route => route.abort('connectionreset'), { times: 2 });
+  await publish('Tea is ready #tea');
+  expect(stored('Tea is ready')).toBe(2);
+
+  await asha.addInitScript(() => {
+    const now = Date.now.bind(Date);
+    Date.now = () => now() + 3_600_000;
+  });
+  await asha.reload();
+  await asha.route('**/story/post/create', route => route.fetch().then(() => route.abort('connectionreset')));
+  await publish('Cake is ready #tea');
+  expect(stored('Cake is ready')).toBe(1);
+});
+
 it('whatever is said under a card is said once, though the answer gets lost', async () => {
   const asha = await app.member('asha@example.org');
   const lake = card(asha, 'The lake path is open again').first();
@@ -58,7 +82,7 @@ it('whatever is said under a card is said once, though the answer gets lost', as
   await expect.poll(() => reply.inputValue()).toBe('');
   await lake.getByRole('button', { name: 'Remove picture' }).waitFor({ state: 'detached' });
 
-  // In its thread; and where nobody can tell at first, the text waits, also for who leaves meanwhile
+  // In its thread; and where nobody can tell at first, the text stands there on its way, also for who leaves meanwhile
   await lake.getByRole('button', { name: /^Comments/ }).click();
   const box = asha.getByRole('textbox', { name: 'Comment here...' });
   await loseAnswer(asha, '**/update-comment');
@@ -66,16 +90,15 @@ it('whatever is said under a card is said once, though the answer gets lost', as
   await button(asha, 'Send').click();
   await said('From the thread').getByRole('button', { name: 'Reply' }).waitFor();
   await loseAnswer(asha, '**/update-comment');
-  await asha.route('**/get-comment', route => route.abort('connectionreset'));
+  const silent = /\/(get|update)-comment$/;
+  await asha.route(silent, route => route.abort('connectionreset'));
   await box.fill('Did it arrive?');
   await button(asha, 'Send').click();
-  await button(asha, 'Ok').click();
-  await asha.unroute('**/get-comment');
   await button(asha, /^back/i).click();
   await lake.getByRole('button', { name: /^Comments/ }).click();
-  expect(await box.inputValue()).toBe('Did it arrive?');
-  await button(asha, 'Send').last().click();
-  await expect.poll(() => box.inputValue()).toBe('');
+  await said('Did it arrive?').waitFor();
+  expect(await said('Did it arrive?').getByRole('button', { name: 'Reply' }).count()).toBe(0);
+  await asha.unroute(silent);
   for (const text of ['See you "there"', 'From the thread', 'Did it arrive?']) {
     await said(text).getByRole('button', { name: 'Reply' }).waitFor();
     expect(await said(text).count(), text).toBe(1);

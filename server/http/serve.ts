@@ -168,7 +168,7 @@ export function allowOtherOrigins(app: FastifyInstance): void {
     reply.header('access-control-allow-origin', '*');
     reply.header(
       'access-control-expose-headers',
-      'X-Goog-Upload-Status, X-Goog-Upload-URL, X-Goog-Upload-Size-Received',
+      'Date, X-Goog-Upload-Status, X-Goog-Upload-URL, X-Goog-Upload-Size-Received',
     );
     reply.header('x-content-type-options', 'nosniff');
     reply.header('referrer-policy', 'no-referrer');

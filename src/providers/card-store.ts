@@ -3,6 +3,7 @@ import { Refusal } from '../device/refusal';
 import type { FeedItem } from '../records/card';
 import type { Id } from '../records/common';
 import { CardApi } from './api/card-api';
+import { following } from './following';
 import { MemberState } from './member-state';
 import { Realtime } from './realtime';
 import { RecordStore } from './record-store';
@@ -18,8 +19,7 @@ export class CardStore {
   private readonly records = new RecordStore<FeedItem>();
   private readonly hiddenIds = signal<ReadonlySet<Id>>(new Set());
   private readonly goneIds = signal<ReadonlySet<Id>>(new Set());
-  private readonly rereads = new Map<Id, Promise<void>>();
-  private readonly outdated = new Set<Id>();
+  private readonly rereads = new Map<Id, () => Promise<void>>();
   /** Another one after a change of identity. */
   private sent = new Map<Id, Promise<FeedItem>>();
 
@@ -29,6 +29,7 @@ export class CardStore {
       this.hiddenIds.set(new Set());
       this.goneIds.set(new Set());
       this.sent = new Map();
+      this.rereads.clear();
     });
   }
 
@@ -39,6 +40,10 @@ export class CardStore {
 
   get(id: Id): Signal<FeedItem | undefined> {
     return this.records.get(id);
+  }
+
+  ids(): Id[] {
+    return this.records.ids();
   }
 
   put(item: FeedItem): void {
@@ -89,34 +94,39 @@ export class CardStore {
 
   /** Reads the card afresh. A failure changes nothing. */
   reread(id: Id): Promise<void> {
-    const running = this.rereads.get(id);
-    if (running) this.outdated.add(id);
-    const reread = running ?? this.readUntilCurrent(id).finally(() => this.rereads.delete(id));
+    const record = this.get(id);
+    const reread = this.rereads.get(id) ?? following(() => this.read(id, record));
     this.rereads.set(id, reread);
-    return reread;
+    return reread();
   }
 
-  /** Follows what others do to a card until the returned function is called. */
-  follow(id: Id): () => void {
+  /** Reads several cards by one request, which brings others too. What the member has done meanwhile may be missing in its answer. */
+  async readAll(ids: Iterable<Id>, ask: () => Promise<FeedItem[]>): Promise<FeedItem[]> {
+    const before = new Map([...ids].map(id => [id, this.get(id)()]));
+    const items = await ask();
+    for (const item of items) {
+      const { id } = item.feed;
+      if (!before.has(id)) continue;
+      if (this.get(id)() === before.get(id)) this.put(item);
+      else void this.reread(id);
+    }
+    return items;
+  }
+
+  /** Follows what others do to a card until the returned function is called. `missed` runs when nobody could tell for a while. */
+  follow(id: Id, missed: () => void): () => void {
     const channel = this.get(id)()?.feed.websocket_channel;
     if (!channel) return () => undefined;
-    return this.realtime.listen(channel, 'story_update', () => void this.reread(id));
+    const joined = (isMissed: boolean) => isMissed && missed();
+    return this.realtime.listen(channel, 'story_update', () => void this.reread(id), joined);
   }
 
-  /** What changes during a request may be missing in its answer: then it is asked once more, and an old one never stays. */
-  private async readUntilCurrent(id: Id): Promise<void> {
-    const record = this.get(id);
-    try {
-      do {
-        this.outdated.delete(id);
-        const before = record();
-        const item = await this.api.card(id);
-        if (record() === before) this.put(item);
-        else this.outdated.add(id);
-      } while (this.outdated.has(id));
-    } catch {
-      // The card on the screen stays as it is; the next change asks again.
-    }
+  private async read(id: Id, record: Signal<FeedItem | undefined>): Promise<void> {
+    const before = record();
+    const item = await this.api.card(id);
+    // What the member has done meanwhile may be missing in the answer.
+    if (record() === before) this.put(item);
+    else void this.reread(id);
   }
 }
 

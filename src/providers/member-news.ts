@@ -1,4 +1,6 @@
 import { computed, effect, inject, Injectable, signal } from '@angular/core';
+import { following } from './following';
+import { onReturning } from './on-returning';
 import { Overlays } from './overlays';
 import { ProfileService } from './profile';
 import { Realtime } from './realtime';
@@ -24,9 +26,9 @@ export class MemberNews {
     effect(onCleanup => {
       const channel = this.channel();
       // Counts may have changed while nobody told of it.
-      const refresh = () => this.refresh();
-      if (channel) onCleanup(this.realtime.listen<News>(channel, 'auto', news => this.heard(news), refresh));
+      if (channel) onCleanup(this.realtime.listen<News>(channel, 'auto', news => this.heard(news), this.refresh));
     });
+    onReturning(this.refresh);
   }
 
   private heard({ meta, data }: News): void {
@@ -34,10 +36,11 @@ export class MemberNews {
       void this.overlays.toast(data?.message ?? '', { position: 'top' });
       this.shown.update(count => count + 1);
     }
-    this.refresh();
+    void this.refresh();
   }
 
-  private refresh(): void {
-    void this.profile.load().catch(() => undefined);
-  }
+  private readonly refresh = following(
+    () => this.profile.load(),
+    () => !!this.channel(),
+  );
 }

@@ -1,10 +1,11 @@
 import { inject, Injectable } from '@angular/core';
 import type Pusher from 'pusher-js';
 import { AppConfig } from '../editions/app-config';
-import { whenIdle } from '../device/waiting';
+import { wait, whenIdle } from '../device/waiting';
 import { nextTry } from '../device/network';
 import { serverAddress } from './api/api';
 import { MemberState } from './member-state';
+import { onReturning } from './on-returning';
 
 type RealtimeEvent = 'story_update' | 'chat_update' | 'auto';
 
@@ -12,6 +13,9 @@ type RealtimeEvent = 'story_update' | 'chat_update' | 'auto';
 const JOINED = 'pusher:subscription_succeeded';
 /** What is read while a channel is being joined is still fresh when the events begin to come. */
 const JOINING_TIMEOUT_MS = 1000;
+/** A connection that says nothing for so long is asked whether it lives, and made anew when it doesn't answer. */
+const SILENCE_MS = 30_000;
+const ANSWER_MS = 5000;
 
 /** The client library is a file of its own, which can't be loaded without a connection. */
 async function loadClient(): Promise<typeof Pusher> {
@@ -22,6 +26,20 @@ async function loadClient(): Promise<typeof Pusher> {
       await nextTry();
     }
   }
+}
+
+/** After a sleep, or in another network, nothing says that the connection has died. */
+async function renewIfDead(client: Pusher): Promise<void> {
+  const { connection } = client;
+  let isAlive = false;
+  const hear = () => (isAlive = true);
+  connection.bind('message', hear);
+  if (client.send_event('pusher:ping', {})) await wait(ANSWER_MS);
+  connection.unbind('message', hear);
+  // It may have been ended meanwhile.
+  if (isAlive || connection.state === 'disconnected') return;
+  client.disconnect();
+  client.connect();
 }
 
 /**
@@ -35,6 +53,7 @@ export class Realtime {
 
   constructor() {
     inject(MemberState).onDrop(() => this.disconnect());
+    onReturning(() => void this.client?.then(renewIfDead));
   }
 
   /**
@@ -85,10 +104,14 @@ export class Realtime {
   private async connect(): Promise<Pusher> {
     await whenIdle();
     const Client = await loadClient();
-    if (!AppConfig.localServices) return new Client(AppConfig.realtimeKey, { cluster: AppConfig.realtimeCluster });
+    const patience = { activityTimeout: SILENCE_MS, pongTimeout: ANSWER_MS };
+    if (!AppConfig.localServices) {
+      return new Client(AppConfig.realtimeKey, { cluster: AppConfig.realtimeCluster, ...patience });
+    }
     const { hostname, port, protocol } = new URL(serverAddress('/'));
     const secure = protocol === 'https:';
     return new Client(AppConfig.realtimeKey, {
+      ...patience,
       cluster: AppConfig.realtimeCluster,
       wsHost: hostname,
       wsPort: Number(port) || 80,

@@ -11,6 +11,11 @@ export class RecordStore<T> {
     return this.entry(id);
   }
 
+  /** Of all records that have come. */
+  ids(): string[] {
+    return [...this.records].flatMap(([id, record]) => (record() === undefined ? [] : id));
+  }
+
   put(id: string, record: T): void {
     this.entry(id).set(record);
   }

@@ -1,6 +1,8 @@
 import { computed, DestroyRef, inject, signal } from '@angular/core';
 import { CardStore } from '../../providers/card-store';
+import { following } from '../../providers/following';
 import { GlobalStore } from '../../providers/global-store';
+import { onReturning } from '../../providers/on-returning';
 import { PagedList } from '../../providers/paged-list';
 import type { FeedItem } from '../../records/card';
 import type { Id } from '../../records/common';
@@ -14,6 +16,9 @@ export interface CardEntry {
   readonly cardId: Id;
 }
 
+/** So many cards come at once. */
+const PAGE = 10;
+
 /** The cards of a page in their order. The records stand in the store, so that every page shows the same card. */
 export class CardList {
   private readonly cards = inject(CardStore);
@@ -21,6 +26,8 @@ export class CardList {
   private readonly load: (page: number, after?: Id) => Promise<FeedItem[]>;
   private readonly pages: PagedList<CardEntry>;
   private readonly followed = new Map<Id, () => void>();
+  /** Whatever may have happened to the cards while nobody told of it shows. */
+  private readonly refresh = following(() => this.readAgain());
   private readonly more = signal(false);
   private readonly known = signal(false);
   private giveFeedBack: (() => void) | undefined;
@@ -38,6 +45,9 @@ export class CardList {
       return this.take(await load(page, last?.entryId));
     });
     inject(DestroyRef).onDestroy(() => this.pause());
+    onReturning(() => {
+      if (this.followed.size) void this.refresh();
+    });
   }
 
   readonly entries = computed<readonly CardEntry[]>(() => {
@@ -154,7 +164,25 @@ export class CardList {
   }
 
   private followCard(id: Id): void {
-    if (!this.followed.has(id)) this.followed.set(id, this.cards.follow(id));
+    if (!this.followed.has(id))
+      this.followed.set(
+        id,
+        this.cards.follow(id, () => void this.refresh()),
+      );
+  }
+
+  /** A page of the list brings many cards at once. Those that it no longer brings are read by themselves. */
+  private async readAgain(): Promise<void> {
+    const listed = new Set(this.followed.keys());
+    const pages = this.isPaged() ? Math.ceil(listed.size / PAGE) : 0;
+    let last: FeedItem | undefined;
+    for (let page = 1; page <= pages && listed.size; page++) {
+      const items = await this.cards.readAll(listed, () => this.load(page, last?.id));
+      last = items.at(-1);
+      for (const { feed } of items) listed.delete(feed.id);
+      if (!last) break;
+    }
+    await Promise.all([...listed].slice(0, PAGE).map(id => this.cards.reread(id)));
   }
 
   private listed(isPaged = this.variant.paged): void {

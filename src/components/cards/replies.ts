@@ -15,7 +15,7 @@ import { sameMember } from '../../text/ids';
 import { LONGEST, refusalOf } from '../../text/lengths';
 import { NO_TEXT, sentForm } from '../../text/mentions';
 import { attachmentsOf, NO_MEDIA } from '../media/picked-media';
-import { type Delivery, isSameText } from '../writing/sending';
+import { type Delivery, isSameText, WAITED_MS } from '../writing/sending';
 import type { TextBox } from '../writing/text-box';
 import { CardEvents } from './card-events';
 import { CardPage } from './card-page';
@@ -156,6 +156,7 @@ export class Replies {
         const item = await this.api.card(id);
         return entries(item).some(entry => !known.has(entry.id) && isMine(entry) && isSame(entry)) ? item : undefined;
       },
+      persists: WAITED_MS,
     };
   }
 }

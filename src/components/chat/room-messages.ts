@@ -1,9 +1,10 @@
 import { isRefusal, messageOf } from '../../providers/api/api';
 import { computed, linkedSignal, type Signal, signal } from '@angular/core';
-import { connectionBack, isOffline } from '../../device/network';
+import { isOffline, nextTry } from '../../device/network';
 import { seen } from '../../device/waiting';
 import type { SentText } from '../../providers/api/card-api';
 import type { ChatApi, Room } from '../../providers/api/chat-api';
+import { following } from '../../providers/following';
 import type { ChatMessage } from '../../records/chats';
 import type { Id } from '../../records/common';
 import { utcMillis } from '../../text/times';
@@ -16,10 +17,6 @@ import { emptied, type Group, inGroups, type Messages, olderThan, withLatest } f
 const PAGE = 20;
 /** After a longer absence the list begins anew with what came last. */
 const MOST_PAGES = 5;
-/** What got no answer is asked for again. */
-const NEXT_TRY_MS = 5000;
-/** On a bad line a message goes on trying before its text comes back to the member. */
-const PERSISTENCE_MS = 60_000;
 
 interface SentMessage extends SentText {
   /** The message quoted. */
@@ -44,9 +41,6 @@ export class RoomMessages implements Pages {
   private readonly isAsked = signal(false);
   private readonly readsBack = signal(false);
   private readonly isWhole = signal(false);
-  private reading: Promise<void> | undefined;
-  private isAskedAgain = false;
-  private nextTry: ReturnType<typeof setTimeout> | undefined;
   /** Another one once the list has begun anew. */
   private version = {};
 
@@ -90,26 +84,11 @@ export class RoomMessages implements Pages {
     return this.list().filter(({ id, deleted_at }) => ids.has(id) && !deleted_at && !this.deleting().has(id));
   }
 
-  /** Reads what is new, once more for all who ask meanwhile. Failures stay silent: what is on the screen remains. */
-  async latest(): Promise<void> {
-    if (!this.isSeen) return;
-    this.isAskedAgain = !!this.reading;
-    await (this.reading ??= this.readUntilQuiet());
-  }
-
-  private async readUntilQuiet(): Promise<void> {
-    clearTimeout(this.nextTry);
-    let isLost: boolean;
-    do {
-      this.isAskedAgain = false;
-      isLost = await this.readLatest().then(
-        () => false,
-        error => !isRefusal(error),
-      );
-    } while (this.isAskedAgain && this.isSeen);
-    this.reading = undefined;
-    if (isLost) this.nextTry = setTimeout(() => void this.latest(), NEXT_TRY_MS);
-  }
+  /** Reads what is new. Failures stay silent: what is on the screen remains. */
+  readonly latest = following(
+    () => this.readLatest(),
+    () => this.isSeen,
+  );
 
   private get isSeen(): boolean {
     return this.isOpen && !document.hidden;
@@ -193,7 +172,6 @@ export class RoomMessages implements Pages {
         },
         read: first => this.sentSince(first),
         isSame: (message, sent) => this.isMine(message) && isSameText(message.message, message.attachments, sent),
-        persists: PERSISTENCE_MS,
       });
     } finally {
       // What came while it was under way may have its place above it.
@@ -224,7 +202,7 @@ export class RoomMessages implements Pages {
       const words = await api.remove(room, ids).catch(async error => {
         if (isRefusal(error)) throw error;
         // The answer alone may have got lost. Deleted twice is deleted.
-        if (isOffline()) await connectionBack(NEXT_TRY_MS);
+        if (isOffline()) await nextTry();
         return api.remove(room, ids);
       });
       this.list.update(list => list.map(entry => (gone.has(entry.id) ? emptied(entry) : entry)));

@@ -3,6 +3,7 @@ import { AppConfig } from '../../editions/app-config';
 import { wait } from '../../device/waiting';
 import { CardApi } from '../../providers/api/card-api';
 import { MemberApi } from '../../providers/api/member-api';
+import { CardStore } from '../../providers/card-store';
 import { EventLog } from '../../providers/event-log';
 import { GlobalStore } from '../../providers/global-store';
 import type { Labels } from '../../providers/label-loader';
@@ -10,12 +11,12 @@ import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
-import type { FeedItem } from '../../records/card';
+import type { FeedItem, Story } from '../../records/card';
 import type { ZoneChoice } from '../../records/zones';
 import { refusalOf } from '../../text/lengths';
 import { isTagged } from '../../text/tags';
 import { utcMillis } from '../../text/times';
-import { CLOCKS_DIFFER_MS, type FirstTry, Sending } from '../writing/sending';
+import { CLOCKS_DIFFER_MS, type FirstTry, Sending, WAITED_MS } from '../writing/sending';
 import {
   type CardDraft,
   createRequest,
@@ -39,6 +40,7 @@ const SCROLLING_MS = 500;
 @Injectable({ providedIn: 'root' })
 export class Publishing {
   private readonly api = inject(CardApi);
+  private readonly cards = inject(CardStore);
   private readonly eventLog = inject(EventLog);
   private readonly languages = inject(LanguagesProvider);
   private readonly navigation = inject(Navigation);
@@ -117,7 +119,7 @@ export class Publishing {
     send: (request_id: string) => Promise<unknown>,
   ): Promise<boolean> {
     const find = (first: FirstTry) => this.findOwn(sent, first);
-    const delivery = { known: () => [], send, find };
+    const delivery = { known: () => this.cards.ids(), send, find, persists: WAITED_MS };
     try {
       await this.overlays.during(this.labelsOf(composer)['posting'], () => sending.deliver(sent, delivery));
       return true;
@@ -127,10 +129,11 @@ export class Publishing {
     }
   }
 
-  private async findOwn(sent: SentCard, { time }: FirstTry): Promise<FeedItem | undefined> {
+  private async findOwn(sent: SentCard, { known, time }: FirstTry): Promise<FeedItem | undefined> {
     const me = this.profile.me() ?? (await this.profile.load());
     const latest = await this.members.collection(me.id);
-    return latest.find(({ feed }) => utcMillis(feed.published_at) > time - CLOCKS_DIFFER_MS && isSameCard(feed, sent));
+    const isNew = ({ id, published_at }: Story) => !known.has(id) && utcMillis(published_at) > time - CLOCKS_DIFFER_MS;
+    return latest.find(({ feed }) => isNew(feed) && isSameCard(feed, sent));
   }
 
   private labelsOf(composer: Composer): Labels {

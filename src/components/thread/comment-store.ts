@@ -4,7 +4,7 @@ import { MemberState } from '../../providers/member-state';
 import { RecordStore } from '../../providers/record-store';
 import type { Comment } from '../../records/comments';
 import type { Id } from '../../records/common';
-import { type Entry, isPending } from '../writing/entries';
+import { type Entry, isPending, replaced } from '../writing/entries';
 
 type Comments = Entry<Comment>[];
 
@@ -22,13 +22,11 @@ export class CommentStore {
     return this.lists.get(card);
   }
 
-  /** Begins with the comments that came with the card: long lists bring only the last ones whole. */
+  /** Begins with the comments that came with the card, where long lists bring only the last ones whole, and with what is on its way. */
   begin(card: Id): void {
     const comments = this.cards.get(card)()?.feed.comments ?? [];
-    this.lists.put(
-      card,
-      comments.filter(comment => 'user' in comment),
-    );
+    const whole = comments.filter(comment => 'user' in comment);
+    this.lists.put(card, replaced(this.of(card)() ?? [], whole));
   }
 
   change(card: Id, change: (comments: Comments) => Comments): void {

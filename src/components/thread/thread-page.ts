@@ -14,6 +14,7 @@ import { copyText } from '../../device/clipboard';
 import { CardStore } from '../../providers/card-store';
 import type { Labels } from '../../providers/label-loader';
 import { mentionable } from '../members/mentionable';
+import { following } from '../../providers/following';
 import { GlobalStore } from '../../providers/global-store';
 import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
@@ -73,7 +74,7 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
 
   constructor() {
     this.destroyed.onDestroy(() => this.stop?.());
-    onReturning(() => this.refresh());
+    onReturning(this.refresh);
     const isPreviewing = computed(() => !!this.typed());
     effect(() => {
       if (isPreviewing()) void this.scrollDown();
@@ -98,8 +99,10 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
   private async begin(): Promise<void> {
     // Whoever has scrolled up to read meanwhile stays there.
     const opening = this.open().then(() => (this.isAtEnd() ? this.scrollDown() : undefined));
+    // What got no answer comes by itself; what is on the screen remains meanwhile.
+    const opened = opening.catch(() => this.refresh());
     await this.scrollDown();
-    await opening;
+    await opened;
     this.isRead.set(true);
   }
 
@@ -115,8 +118,7 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
   private listen(): void {
     this.stop?.();
     const channel = this.card()?.websocket_channel;
-    const refresh = () => this.refresh();
-    this.stop = channel ? this.realtime.listen(channel, 'story_update', refresh, refresh) : undefined;
+    this.stop = channel ? this.realtime.listen(channel, 'story_update', this.refresh, this.refresh) : undefined;
   }
 
   protected readonly mostCandidates: number = 20;
@@ -148,8 +150,13 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
     };
   }
 
-  protected refresh(): void {
-    void this.thread().refresh();
+  protected readonly refresh = following(
+    () => this.look(),
+    () => !this.destroyed.destroyed,
+  );
+
+  protected look(): Promise<void> {
+    return this.thread().refresh();
   }
 
   protected openProfile(id: Id): void {

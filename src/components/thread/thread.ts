@@ -51,15 +51,13 @@ export class Thread<T extends Reply> {
     return this.place.isMine(entry);
   }
 
-  /** Failures stay silent: what is on the screen remains, and the next change asks again. */
   async open(): Promise<void> {
-    const latest = await this.place.read().catch(() => null);
-    if (latest) this.place.change(shown => replaced(shown, latest));
+    const latest = await this.place.read();
+    this.place.change(shown => replaced(shown, latest));
   }
 
   async refresh(): Promise<void> {
-    const latest = await this.place.read().catch(() => null);
-    if (!latest) return;
+    const latest = await this.place.read();
     const shown = this.entries();
     const known = new Set(shown.map(entry => entry.id));
     const isSending = shown.some(isPending);

@@ -50,6 +50,7 @@ function conversation(...stored: string[]) {
           return server.texts;
         },
         isSame: (said, sent) => isSameText(said.text, [], sent),
+        persists: 0,
       },
     );
   const shown = () => entries().map(({ id, text }) => (id ? text : `(${text})`));

@@ -2,6 +2,7 @@ import { connectionBack, isOffline } from '../../device/network';
 import { wait } from '../../device/waiting';
 import { Failure, isRefusal } from '../../providers/api/api';
 import type { SentText } from '../../providers/api/card-api';
+import { serverTime } from '../../providers/api/server-time';
 import type { Id } from '../../records/common';
 import type { Attachment } from '../../records/media';
 import { splitMentions } from '../../text/mentions';
@@ -12,13 +13,18 @@ import { type Entry, settled } from './entries';
 const RECONNECT_TIMEOUT_MS = 10_000;
 /** A text without an answer is sent again after so long. */
 const RETRY_DELAY_MS = 1000;
-/** The phone's clock and the server's. What is older than that was not the text just sent. */
+/** On a bad line a text that stands in its conversation already goes on trying before it comes back to the member. */
+const PERSISTENCE_MS = 60_000;
+/** Where the member waits under an indicator until the text is sent. */
+export const WAITED_MS = 10_000;
+/** What is older on the server was not the text just sent. Not every server tells its time. */
 export const CLOCKS_DIFFER_MS = 5 * 60_000;
 
 /** What is remembered of a text from the moment when it was first sent. */
 export interface FirstTry {
   /** What stood there already. */
   readonly known: ReadonlySet<Id>;
+  /** By the server's clock. */
   readonly time: number;
 }
 
@@ -49,7 +55,7 @@ interface Conversation<T extends { id: Id }, Sent> {
   read: (first: FirstTry) => Promise<readonly T[]>;
   /** The member has written the entry, with these very words and files. */
   isSame: (entry: T, sent: Sent) => boolean;
-  /** As for any delivery. */
+  /** As for any delivery; a minute unless it is said. */
   persists?: number;
 }
 
@@ -68,7 +74,7 @@ export class Sending {
   async post<T extends { id: Id }, Sent extends object>(
     sent: Sent,
     shown: T,
-    { known, change, send, read, isSame, persists }: Conversation<T, Sent>,
+    { known, change, send, read, isSame, persists = PERSISTENCE_MS }: Conversation<T, Sent>,
   ): Promise<void> {
     const key = `sent ${++count}`;
     const before = [...known()];
@@ -112,7 +118,7 @@ export class Sending {
   private async bring<Answer>(text: string, delivery: Delivery<Answer>, isStopped: () => boolean): Promise<Answer> {
     if (this.tried?.text !== text) {
       const known = new Set(delivery.known());
-      this.tried = { text, known, time: Date.now(), request_id: randomName(), isLost: false };
+      this.tried = { text, known, time: serverTime(), request_id: randomName(), isLost: false };
     }
     const { tried } = this;
     const answer = (tried.isLost && (await delivery.find(tried))) || (await attempt(tried, delivery, isStopped));

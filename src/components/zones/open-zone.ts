@@ -1,6 +1,7 @@
 import { computed, DestroyRef, inject, Injectable, signal, type WritableSignal } from '@angular/core';
 import { insist, isRefusal, SessionOver } from '../../providers/api/api';
 import { ZoneApi } from '../../providers/api/zone-api';
+import { following } from '../../providers/following';
 import { once } from '../../providers/once';
 import type { Id } from '../../records/common';
 import type { HashtagEntry, ZoneHashtag } from '../../records/hashtags';
@@ -16,6 +17,7 @@ export class OpenZone implements ZoneOfPage {
   private readonly actions = inject(ZoneActions);
   private readonly api = inject(ZoneApi);
   private readonly page = inject(DestroyRef);
+  /** Events that no answer has shown yet. */
   private heard = 0;
   private requests = 0;
   private readonly answered = new WeakMap<object, number>();
@@ -44,7 +46,10 @@ export class OpenZone implements ZoneOfPage {
   readonly showsAllTags = signal(false);
 
   constructor() {
-    onZoneNews(this.record, () => void this.hear());
+    onZoneNews(this.record, () => {
+      this.heard++;
+      void this.catchUp();
+    });
   }
 
   /** The page shows another zone: nothing known of the former one holds. */
@@ -93,29 +98,29 @@ export class OpenZone implements ZoneOfPage {
     this.leaders.update(leaders => leaders.map(changed));
   }
 
-  /** Something has happened in the zone. One look at a time; what is heard meanwhile is followed by another one. */
-  private async hear(): Promise<void> {
-    if (this.heard++) return;
+  private readonly catchUp = following(
+    () => this.look(),
+    () => !this.page.destroyed,
+  );
+
+  /** Something has happened in the zone. */
+  private async look(): Promise<void> {
     // Whoever has left the zone has left its page, too; else the answer may have got lost.
     if (this.leave.busy()) await this.leave();
-    while (this.heard && !this.page.destroyed) {
-      const { heard } = this;
-      await this.look(heard);
-      this.heard -= heard;
-    }
-  }
-
-  private async look(events: number): Promise<void> {
+    if (this.page.destroyed) return;
+    const events = this.heard;
     const id = this.id();
     const before = this.record();
     try {
       await this.take(this.api.zone(id), this.record);
     } catch (error) {
-      if (!isRefusal(error) || error instanceof SessionOver || id !== this.id()) return;
+      if (!isRefusal(error)) throw error;
+      if (error instanceof SessionOver || id !== this.id()) return;
       this.forget();
       this.lost.set(before);
       return;
     }
+    this.heard -= events;
     const now = this.record();
     if (!before || !now || id !== this.id()) return;
     // Anybody may read a public zone, but only its members hear of it.

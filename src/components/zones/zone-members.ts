@@ -1,6 +1,7 @@
 import { computed, inject, linkedSignal, type Signal, signal } from '@angular/core';
 import { isRefusal } from '../../providers/api/api';
 import { ZoneApi } from '../../providers/api/zone-api';
+import { following } from '../../providers/following';
 import { SearchedList } from '../../providers/searched-list';
 import type { Id } from '../../records/common';
 import type { Role, Zone, ZoneMember, ZoneStatus } from '../../records/zones';
@@ -26,7 +27,8 @@ export class ZoneMembers extends SearchedList<ZoneMember> {
     const api = inject(ZoneApi);
     super((name, page) => api.members(zone().id, name, page));
     this.record = linkedSignal(zone);
-    onZoneNews(this.record, () => void this.follow());
+    const follow = following(() => this.follow());
+    onZoneNews(this.record, () => void follow());
   }
 
   async loadStatus(): Promise<void> {
@@ -46,15 +48,16 @@ export class ZoneMembers extends SearchedList<ZoneMember> {
     const before = this.record();
     try {
       const now = await this.api.zone(before.id);
-      this.record.set(now);
       // Anybody may read a public zone, but only its members hear of it.
       if (before.zone_websocket_channel && !now.zone_websocket_channel) this.out.set(true);
       else if (peopleOf(now) !== peopleOf(before)) {
         const pages = Math.ceil(this.rows().length / PAGE_SIZE) || 1;
         await Promise.all([this.loadStatus(), this.again(pages)]);
       }
+      this.record.set(now);
     } catch (error) {
-      if (isRefusal(error)) this.out.set(true);
+      if (!isRefusal(error)) throw error;
+      this.out.set(true);
     }
   }
 }

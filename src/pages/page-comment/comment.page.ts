@@ -56,6 +56,6 @@ export class CommentPage extends ThreadPage<Comment> implements OnInit, PageHook
   }
 
   protected async remove(comment: Entry<Comment>): Promise<void> {
-    if (await this.delete(this.thread(), comment)) await this.thread().refresh();
+    if (await this.delete(this.thread(), comment)) void this.refresh();
   }
 }

@@ -45,11 +45,11 @@ export class RepliesPage extends ThreadPage<Reply> implements OnInit, PageHooks 
     await super.open();
   }
 
-  protected override refresh(): void {
-    if (this.comment()) super.refresh();
+  protected override look(): Promise<void> {
+    return this.comment() ? super.look() : this.open();
   }
 
   protected async remove(reply: Entry): Promise<void> {
-    if (await this.delete(this.thread(), reply)) await this.thread().refresh();
+    if (await this.delete(this.thread(), reply)) void this.refresh();
   }
 }

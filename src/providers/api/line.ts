@@ -1,6 +1,8 @@
 import { Injectable } from '@angular/core';
+import { onReturn } from '../../device/network';
 import { freePictures } from '../../device/pending-pictures';
 import type { Answer } from './first-requests';
+import { noteServerTime } from './server-time';
 
 /** So long the whole answer may take; beyond it, most often, the line has died without a word. */
 const ANSWER_TIMEOUT_MS = 15_000;
@@ -35,8 +37,7 @@ export class Line {
   private silentSince = 0;
 
   constructor() {
-    window.addEventListener('online', () => this.renew());
-    document.addEventListener('visibilitychange', () => !document.hidden && this.renew());
+    onReturn(() => this.renew());
   }
 
   /** Null when no answer came. Throws only what the signal of `sent` ended. */
@@ -69,6 +70,7 @@ export class Line {
     try {
       const response = await fetch(address, { ...sent, signal: limit.signal });
       this.silentSince = 0;
+      noteServerTime(response);
       return { isOk: response.ok, content: await contentOf(response, limit.signal) };
     } catch (error) {
       if (sent.signal?.aborted) throw error;
