@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { community } from './support/community.ts';
+import { liveLine } from './support/live-line.ts';
 import { pressBack } from './support/phone.ts';
 
 const app = community();
@@ -59,6 +60,27 @@ describe('what members do with a card', () => {
     await answer(gurpreet, COFFEE, 'The night train to Amritsar');
     await tap(gurpreet, 'Post as answer');
     await button(asha, COFFEE, /Amritsar 1$/).waitFor();
+  });
+
+  it('shows also when nobody could tell of it: after a gap in the live line, and to who comes back', async () => {
+    const asha = await app.member('asha@example.org');
+    const line = await liveLine(asha);
+    await card(asha, CHART).waitFor();
+    const shown = async () => Number((await button(asha, CHART, /^Like, /).getAttribute('aria-label'))!.split(' ')[1]);
+    const likes = await shown();
+    const like = (member: string) =>
+      app.db.run(
+        `INSERT INTO card_reactions SELECT cards.id, members.id, 'LIKE' FROM cards, members WHERE title LIKE ? AND email = ?`,
+        [`%${CHART}%`, `${member}@example.org`],
+      );
+
+    const mend = await line.cut();
+    like('member7');
+    mend();
+    await expect.poll(shown).toBe(likes + 1);
+    like('member8');
+    await asha.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+    await expect.poll(shown).toBe(likes + 2);
   });
 
   it('of two quick taps the later one counts', async () => {

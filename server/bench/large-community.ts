@@ -127,7 +127,7 @@ function addTags(db: Database): void {
   }
   const tags = db.column<number>('SELECT id FROM hashtags ORDER BY followers_count DESC, id');
   for (let n = 0; n < size.follows; n++) {
-    db.run('INSERT OR IGNORE INTO hashtag_follows VALUES (?, ?, ?)', [
+    db.run('INSERT OR IGNORE INTO hashtag_follows (member_id, hashtag_id, followed_at) VALUES (?, ?, ?)', [
       200 + below(size.members - 200),
       tags[oftenLow(tags.length)],
       now - below(9000) * hour,

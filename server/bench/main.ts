@@ -5,11 +5,12 @@ import { join } from 'node:path';
 import { toBase64 } from '../../src/text/encode.ts';
 import { crowd } from './crowd.ts';
 import { largeCommunity } from './large-community.ts';
+import { lovedCard } from './loved-card.ts';
 import { percentile95, serve } from './measure.ts';
 import type { Served } from './measure.ts';
 import { attacks, slowestUnder } from './strangers.ts';
 
-const limits = { ratio: 3, megabytes: 400, attacked: 2000 };
+const limits = { ratio: 3, megabytes: 400, attacked: 2000, crowded: 5, news: 8000 };
 const kept = join(import.meta.dirname, '../../.bench');
 
 const readers = ['asha', 'ben', 'chitra', 'meera', 'noor'];
@@ -90,6 +91,16 @@ try {
   for (const [name, attack] of Object.entries(attacks)) {
     const slowest = await slowestUnder(attack, await mkdtemp(join(folder, 'small-'))).catch(() => Infinity);
     report(name, Number.isFinite(slowest) ? `${slowest.toFixed()} ms` : 'no answer', slowest < limits.attacked);
+  }
+
+  console.log('\nPhones show a card that others like and comment on, three times a second for 10 seconds:');
+  try {
+    const [few, many] = [await lovedCard(large, 10), await lovedCard(large, 1000)];
+    const waits = `${few.feed.toFixed(1)} ms with 10 phones and ${many.feed.toFixed(1)} ms with 1,000`;
+    report('the feed meanwhile', waits, many.feed / few.feed <= limits.crowded);
+    report('the last comment on all', `${(many.news / 1000).toFixed(1)} s`, many.news < limits.news);
+  } catch (error) {
+    report('1,000 phones', String(error), false);
   }
 
   console.log('\n50 members read and write for 30 seconds:');

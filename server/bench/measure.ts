@@ -7,6 +7,8 @@ export interface Served {
   url: string;
   /** Sends a request as a member; throws when it is refused or fails. Returns its `data`. */
   ask(member: string, path: string, body?: object): Promise<any>; // eslint-disable-line @typescript-eslint/no-explicit-any
+  /** What a phone of this member sends along. */
+  token(member: string): Promise<string>;
   /** The most memory that the server has used so far. */
   megabytes(): Promise<number>;
   close(): Promise<void>;
@@ -41,11 +43,16 @@ export async function serve(dataDir: string, { small = false } = {}): Promise<Se
     return (answer as { token: string }).token;
   }
 
+  function token(member: string): Promise<string> {
+    if (!tokens.has(member)) tokens.set(member, signIn(member));
+    return tokens.get(member)!;
+  }
+
   return {
     url,
+    token,
     async ask(member, path, body) {
-      if (!tokens.has(member)) tokens.set(member, signIn(member));
-      return send(path, await tokens.get(member)!, body);
+      return send(path, await token(member), body);
     },
     async megabytes() {
       child.send('memory');

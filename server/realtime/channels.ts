@@ -4,8 +4,14 @@ import { WebSocketServer } from 'ws';
 import type { WebSocket } from 'ws';
 import type { Database } from '../data/database.ts';
 import type { Connections } from '../http/connections.ts';
+import { Telling } from './telling.ts';
 
-const activityTimeout = 120;
+/** In seconds. Whoever stands between phones and the server cuts lines on which nobody speaks for a minute. */
+const activityTimeout = 30;
+/** So many phones hear of something at once; in a crowd each waits for its turn. */
+const few = 10;
+/** So long after an event whoever joins its channel still hears of it: it may have happened while they were joining. */
+const freshMs = 30_000;
 
 /** A home timeline listens to a channel for each card in it. */
 const mostChannels = 2000;
@@ -21,8 +27,10 @@ export class Channels {
   #db: Database;
   #sockets = new WebSocketServer({ noServer: true, maxPayload: 10_000 });
   #listeners = new Map<string, Set<WebSocket>>();
+  #telling = new Telling(say);
+  #latest = new Map<string, { frame: string; time: number }>();
   #alive = new WeakSet<WebSocket>();
-  #heartbeat = setInterval(() => this.#dropSilent(), activityTimeout * 1000);
+  #heartbeat = setInterval(() => this.#lookAround(), activityTimeout * 1000);
   #connections = 0;
   #watcher?: (channel: string) => void;
 
@@ -47,16 +55,25 @@ export class Channels {
     this.#watcher = watcher;
   }
 
-  send(channel: string, event: string, data: object): void {
-    this.#watcher?.(channel);
-    const listeners = this.#listeners.get(channel);
-    if (!listeners) return;
-    const frame = JSON.stringify({ event, channel, data: JSON.stringify(data) });
-    for (const socket of listeners) say(socket, frame);
+  /** `again` is what those hear who join one of the channels a little later, and perhaps have heard it already. */
+  send(channels: string[], event: string, data: object, again = data): void {
+    const told = channels.map(channel => ({ channel, phones: this.#listeners.get(channel) ?? new Set() }));
+    const isCrowd = told.reduce((count, { phones }) => count + phones.size, 0) > few;
+    for (const { channel, phones } of told) {
+      this.#watcher?.(channel);
+      const frameOf = (content: object) => JSON.stringify({ event, channel, data: JSON.stringify(content) });
+      this.#latest.set(channel, { frame: frameOf(again), time: Date.now() });
+      const frame = frameOf(data);
+      for (const phone of phones) {
+        if (isCrowd) this.#telling.tell(phone, frame);
+        else say(phone, frame);
+      }
+    }
   }
 
   close(): void {
     clearInterval(this.#heartbeat);
+    this.#telling.close();
     for (const socket of this.#sockets.clients) socket.terminate();
     this.#sockets.close();
   }
@@ -87,7 +104,10 @@ export class Channels {
     };
     socket.on('error', () => socket.terminate());
     socket.on('pong', () => this.#alive.add(socket));
-    socket.on('close', () => subscribed.forEach(leave));
+    socket.on('close', () => {
+      subscribed.forEach(leave);
+      this.#telling.forget(socket);
+    });
     letBreathe(socket);
     socket.on('message', raw => {
       this.#alive.add(socket);
@@ -101,6 +121,8 @@ export class Channels {
         if (table) join(channel, table);
         const answer = full ? 'pusher:subscription_error' : 'pusher_internal:subscription_succeeded';
         say(socket, JSON.stringify({ event: answer, channel, data: '{}' }));
+        const latest = table && this.#latest.get(channel);
+        if (latest && Date.now() - latest.time < freshMs) this.#telling.tell(socket, latest.frame);
       } else if (event === 'pusher:unsubscribe' && channel) {
         leave(channel);
       }
@@ -116,7 +138,8 @@ export class Channels {
     return this.#db.value<string>(known.join(' UNION ALL '), { channel });
   }
 
-  #dropSilent(): void {
+  #lookAround(): void {
+    for (const [channel, { time }] of this.#latest) if (Date.now() - time > freshMs) this.#latest.delete(channel);
     for (const socket of this.#sockets.clients) {
       if (!this.#alive.delete(socket)) socket.terminate();
       else socket.ping();

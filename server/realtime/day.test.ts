@@ -81,6 +81,9 @@ test('a day in the community, lived through requests and channels alone', async 
   await Promise.all([tara.listen(feed.websocket_channel), rahul.listen(feed.websocket_channel)]);
   await rahul.client.post('/story/poll/response/create', { poll_option_id: feed.options[1].id, poll_type: 'poll' });
   await tara.hears(feed.websocket_channel, cardChanged);
+  // Whoever comes a moment too late hears of it too.
+  await esther.listen(feed.websocket_channel);
+  await esther.hears(feed.websocket_channel, cardChanged);
   expect((await tara.client.get(`/feed/story/${feed.id}`)).data.feed.options[1].response_count).toBe(1);
   await rahul.client.post(`/story/${feed.id}/comment`, { description: b64('The water is cold') });
   await tara.hears(await ownChannel(tara), counted);
@@ -98,6 +101,9 @@ test('a day in the community, lived through requests and channels alone', async 
     meta: { action: 'TOAST' },
     data: { message: expect.stringMatching(/\w/) },
   });
+  // After a gap in the line she reads the counts anew, not the words.
+  const again = await takeOut('esther');
+  await again.hears(await ownChannel(esther), counted);
   const { zone_websocket_channel: zoneChannel } = (await esther.client.get(`/zone/${zone.id}`)).data;
   await Promise.all([tara.listen(zoneChannel), esther.listen(zoneChannel)]);
   const open = (await rahul.client.post('/zone/all/public', { s: 'Open Mic' })).data[0];

@@ -30,7 +30,10 @@ export class Outbox {
 
   /** The counts of these members have changed; a `toast` also shows on their screens. */
   members(ids: number[], toast = ''): void {
-    this.#event('members', ids, 'auto', { meta: { action: toast ? 'TOAST' : 'COUNT' }, data: { message: toast } });
+    const count = { meta: { action: 'COUNT' }, data: { message: '' } };
+    const data = toast ? { meta: { action: 'TOAST' }, data: { message: toast } } : count;
+    // Nobody reads the same line twice.
+    this.#event('members', ids, 'auto', data, count);
   }
 
   /** To every phone of these members. Who is suspended or has left reads nothing more. */
@@ -56,15 +59,19 @@ export class Outbox {
   }
 
   /** A zone may have all members of the community, so their channels are read together. */
-  #event(table: 'cards' | 'zones' | 'chats' | 'members', ids: number[], event: string, data: object): void {
+  #event(
+    table: 'cards' | 'zones' | 'chats' | 'members',
+    ids: number[],
+    event: string,
+    data: object,
+    again = data,
+  ): void {
     const channels = this.#community.db.column<string>(
       `SELECT channel FROM ${table} WHERE id IN (SELECT value FROM json_each(?))`,
       [listValue(ids)],
     );
-    const content = JSON.stringify(data);
-    for (const channel of channels) {
-      this.#events.set(channel + content, () => this.#community.channels.send(channel, event, data));
-    }
+    const words = JSON.stringify([channels, data]);
+    this.#events.set(words, () => this.#community.channels.send(channels, event, data, again));
   }
 
   #later(event: () => void): void {
