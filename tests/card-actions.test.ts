@@ -224,6 +224,19 @@ it('a topic narrows the feed, and can be followed from there', async () => {
   await Promise.all([ravi.waitForRequest(/\/me\/feed\?page=1&/), tap(ravi, 'CLOSE')]);
 });
 
+it('only a card that may be shared says so', async () => {
+  const asha = await app.member('asha@example.org');
+  await asha.route('**/me/feed?page=1&*', async route => {
+    const answer = await (await route.fetch()).json();
+    for (const { feed, user } of answer.data.stories) user.shareable = !feed.title.startsWith(LAKE);
+    await route.fulfill({ json: answer });
+  });
+  await asha.reload();
+  await button(asha, COFFEE, /^Share/).waitFor();
+  expect(await button(asha, LAKE, /^Comments/).count()).toBe(1);
+  expect(await button(asha, LAKE, /^Share/).count()).toBe(0);
+});
+
 it('a card leaves the community by the ways that a browser has, and is counted', async () => {
   const meera = await app.member('meera@example.org');
   const share = async (channel: string) => {

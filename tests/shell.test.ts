@@ -1,7 +1,7 @@
 import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { community } from './support/community.ts';
-import { keepEnglish, pressBack } from './support/phone.ts';
+import { keepEnglish, pressBack, signIn } from './support/phone.ts';
 
 const app = community();
 
@@ -282,6 +282,11 @@ test('a menu that is lost on the way leaves what is being written', async () => 
 test('logging out leaves nothing of the member but the language', async () => {
   const phone = await app.member('asha@example.org');
   await home(phone).waitFor();
+  const boxes = [
+    phone.getByRole('region', { name: 'New card' }).getByRole('textbox').first(),
+    phone.getByRole('article').first().getByRole('textbox'),
+  ];
+  for (const box of boxes) await box.fill('Between you and me');
 
   const told = phone.waitForEvent('dialog');
   await phone.route('**/user/logout', route => route.fulfill({ status: 500, body: '' }));
@@ -302,6 +307,9 @@ test('logging out leaves nothing of the member but the language', async () => {
   const kept = Object.keys(await stored(phone)).filter(key => key !== 'language' && !key.startsWith('pusher'));
   expect(kept).toEqual([]);
   await expect.poll(() => phone.getByText('Asha').count()).toBe(0);
+
+  await signIn(phone, 'ben@example.org');
+  for (const box of boxes) expect(await box.inputValue()).toBe('');
 });
 
 test('the back key closes what lies on top, then the menu, then the page', async () => {

@@ -83,3 +83,27 @@ test('what is said in a private zone reaches no stranger, nor who was removed, a
   }
   expect(await everything()).toEqual(before);
 });
+
+test('only who leads a private zone shares its cards with everybody, and not as a mask', async () => {
+  const { id } = (await tara.post('/zone/create', { name: b64('Backstage') })).data.zone;
+  await tara.post(`/zone/${id}/invite`, { invite_members: { users: [rahulId, chitraId] } });
+  await tara.post(`/zone/${id}/update/member/role`, { member: rahulId, role: ['LEADER'] });
+  await tara.post('/story/post/create', { title: b64('For us alone'), zone_id: id });
+  const [{ feed }] = (await tara.get(`/zone/${id}/timeline`)).data;
+  const mask = server.client(rahul.token.replace('member.', 'mask.'));
+
+  const shares = { title: b64('For us alone'), original_story_id: feed.id };
+  for (const [who, may] of [
+    [chitra, false],
+    [mask, false],
+    [rahul, true],
+    [tara, true],
+  ] as const) {
+    expect((await who.get(`/feed/story/${feed.id}`)).data.user.shareable).toBe(may);
+    expect((await who.post('/story/post/create', shares)).httpStatus).toBe(may ? 200 : 403);
+  }
+
+  await tara.post(`/zone/${id}/update`, { content_sharable: false });
+  expect((await tara.get(`/feed/story/${feed.id}`)).data.user.shareable).toBe(false);
+  expect((await noor.post('/story/search', { search_string: 'for us alone' })).data.stories).toHaveLength(2);
+});

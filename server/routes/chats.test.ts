@@ -70,7 +70,7 @@ test('a flood of long messages stays out of the list of chats, where one is look
   expect((await read(tara, `/chat/${id}`))[0].in_reply_to?.message).toBe(message);
 });
 
-test('what somebody wrote who has left since counts no longer', async () => {
+test('whoever has left no longer counts among what is unread, and gets no answer', async () => {
   const leaving = await server.join('leaving@example.org');
   const { data } = await leaving.get('/me/profile');
   const { id } = await chat(leaving, rahulId);
@@ -79,6 +79,8 @@ test('what somebody wrote who has left since counts no longer', async () => {
   expect(await unread(rahul)).toBe(before + 1);
   server.rows("UPDATE members SET status = 'deleted' WHERE id = ? RETURNING id", [data.id]);
   expect(await unread(rahul)).toBe(before);
+  // It would be written into nowhere.
+  expect((await say(rahul, `/chat/${id}`, 'Wait')).error?.message).toBe('User no longer active');
 });
 
 test('an answer quotes one message, and a deleted one stays without its words', async () => {

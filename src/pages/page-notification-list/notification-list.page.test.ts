@@ -26,7 +26,9 @@ it('lists what each identity was told, and asks again for a first page that got 
       disconnect() {}
     },
   );
-  const answers = [new Failure(''), [told('To the member')], [told('To the mask')]];
+  let answer = () => {};
+  const held = new Promise<Notification[]>(resolve => (answer = () => resolve([told('To the mask')])));
+  const answers = [new Failure(''), [told('To the member')], held];
   const list = vi.fn(async () => {
     const answer = answers.shift() ?? [];
     if (answer instanceof Failure) throw answer;
@@ -46,5 +48,8 @@ it('lists what each identity was told, and asks again for a first page that got 
     expect(lines()).toEqual(['To the member']);
   });
   TestBed.inject(GlobalStore).identity.set(1);
+  // Until its own come, the mask sees none of the member's.
+  await vi.waitFor(() => expect(lines()).toEqual([]));
+  answer();
   await vi.waitFor(() => expect(lines()).toEqual(['To the mask']));
 });
