@@ -19,3 +19,18 @@ test('who is no demo member needs the code that the server sends, and it works o
     await expect.poll(() => other.getByRole('alertdialog').textContent()).toBe('Sorry, this code is not validOK');
   }
 });
+
+test('a phone whose storage is full lets the member in all the same', async () => {
+  const phone = await app.open();
+  await phone.evaluate(() => {
+    for (let size = 2 ** 22; size >= 1; size /= 2) {
+      try {
+        for (let n = 0; ; n++) localStorage.setItem(`${size} ${n}`, 'x'.repeat(size));
+      } catch {
+        // Then something smaller.
+      }
+    }
+  });
+  await trySigningIn(phone, 'asha@example.org', () => 'merrow');
+  await phone.getByRole('article').first().waitFor();
+});

@@ -16,9 +16,16 @@ export function chooseFiles({ accept = '', several = false, capture = false }: C
   chooser.accept = accept;
   chooser.multiple = several;
   if (capture) chooser.setAttribute('capture', 'environment');
+  // Outside the document, an iPhone short of memory drops it while the member is still choosing.
+  chooser.hidden = true;
+  document.body.append(chooser);
   return new Promise(resolve => {
-    chooser.onchange = () => resolve([...(chooser.files ?? [])]);
-    chooser.oncancel = () => resolve([]);
+    const end = (files: Iterable<File>) => {
+      chooser.remove();
+      resolve([...files]);
+    };
+    chooser.onchange = () => end(chooser.files ?? []);
+    chooser.oncancel = () => end([]);
     chooser.click();
   });
 }

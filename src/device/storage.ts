@@ -20,10 +20,17 @@ export async function readStored<T>(key: StoredKey): Promise<T | null> {
   }
 }
 
+/** The app goes on without what a full phone doesn't keep. */
 export async function writeStored(key: StoredKey, value: unknown): Promise<void> {
   const text = JSON.stringify(value);
-  if (isPhone() && SECRET.has(key)) await (await keychain()).SecureStorage.set(key, text);
-  else localStorage.setItem(key, text);
+  try {
+    if (isPhone() && SECRET.has(key)) await (await keychain()).SecureStorage.set(key, text);
+    else localStorage.setItem(key, text);
+  } catch (error) {
+    console.warn(`"${key}" could not be stored`, error);
+    // The next start would take the former one for it.
+    await removeStored(key).catch(() => undefined);
+  }
 }
 
 export async function removeStored(...keys: StoredKey[]): Promise<void> {
