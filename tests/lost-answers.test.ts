@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { beforeEach, expect, it } from 'vitest';
 import { community } from './support/community.ts';
-import { goBack, loseAnswer } from './support/phone.ts';
+import { goBack, loseAnswer, pressBack } from './support/phone.ts';
 
 const app = community();
 
@@ -147,4 +147,29 @@ it('whatever is opened while the server is silent fills itself once it answers',
   await goBack(asha);
   await button(shown, /Sunday Riders/).click();
   await openInSilence(button(shown, /^\d+ Followers/), /India/);
+});
+
+it('a page, a menu or a library whose file got lost comes with the next tap, and what was typed is still there', async () => {
+  app.allow(/Failed to fetch/);
+  const asha = await app.member('asha@example.org');
+  const lake = card(asha, 'The lake path is open again').first();
+  await title(asha).fill('Half a thought');
+  // The app has loaded ahead what it will.
+  await asha.waitForTimeout(3000);
+  const ways = [
+    [lake.getByRole('button', { name: 'Card options' }), button(asha, 'Show related cards')],
+    [lake.getByRole('button', { name: /^Comments/ }), asha.getByRole('textbox', { name: 'Comment here...' })],
+  ];
+  for (const [control, opened] of ways) {
+    await asha.route('**/chunk-*.js', route => route.abort('connectionreset'));
+    await control.click();
+    await asha.getByText('Connection dropped').waitFor();
+    await asha.unroute('**/chunk-*.js');
+    await control.click();
+    await opened.waitFor();
+    await asha.getByText('Connection dropped').waitFor({ state: 'detached' });
+    await pressBack(asha);
+    await opened.waitFor({ state: 'detached' });
+  }
+  expect(await title(asha).inputValue()).toBe('Half a thought');
 });

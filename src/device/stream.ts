@@ -1,8 +1,10 @@
+import { loadPart } from './app-parts';
+
 /** Plays a streamed film and returns how to let go of it. Where neither the library nor the browser knows streams, nothing plays. */
 export async function playStream(video: HTMLVideoElement, address: string): Promise<() => void> {
   // A browser may refuse to begin by itself; the member can.
   const begin = () => void video.play().catch(() => undefined);
-  const { default: Player } = await import('hls.js/light');
+  const { default: Player } = await loadPart(() => import('hls.js/light'));
   if (Player.isSupported()) {
     const player = new Player();
     player.on(Player.Events.MANIFEST_PARSED, begin);

@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import type { Mixpanel } from 'mixpanel-browser';
+import { loadPart } from '../device/app-parts';
 
 /** The analytics service. It starts after a sign-in with the server's project token; without one every call does nothing. */
 @Injectable({ providedIn: 'root' })
@@ -8,7 +9,7 @@ export class Analytics {
 
   async init(projectToken: string): Promise<void> {
     if (!projectToken || this.client) return;
-    const { default: mixpanel } = await import('mixpanel-browser/src/loaders/loader-module-core');
+    const { default: mixpanel } = await loadPart(() => import('mixpanel-browser/src/loaders/loader-module-core'));
     // Where members are is none of the service's business, so it doesn't look their addresses up.
     this.client = mixpanel.init(projectToken, { persistence: 'localStorage', ip: false }, 'app');
   }

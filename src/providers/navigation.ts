@@ -8,6 +8,7 @@ import {
   type Type,
 } from '@angular/core';
 import type { IonNav } from '@ionic/angular/ion-nav';
+import { loadPart } from '../device/app-parts';
 import type { PAGES } from '../pages/pages';
 import { later } from './later';
 import { Opened } from './opened';
@@ -248,7 +249,7 @@ export class Navigation {
   /** In a browser a page's file comes with its first use, and without a connection not at all. */
   private async load(page: PageName): Promise<Type<unknown>> {
     try {
-      return await this.pages[page]();
+      return await loadPart<Type<unknown>>(this.pages[page]);
     } catch (error) {
       void this.overlays.toastFailure(error);
       throw error;

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type Pusher from 'pusher-js';
 import { AppConfig } from '../editions/app-config';
+import { loadPart } from '../device/app-parts';
 import { wait, whenIdle } from '../device/waiting';
 import { nextTry } from '../device/network';
 import { serverAddress } from './api/api';
@@ -21,7 +22,7 @@ const ANSWER_MS = 5000;
 async function loadClient(): Promise<typeof Pusher> {
   for (;;) {
     try {
-      return (await import('pusher-js')).default;
+      return (await loadPart(() => import('pusher-js'))).default;
     } catch {
       await nextTry();
     }

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { AppConfig } from '../editions/app-config';
+import { loadPart } from '../device/app-parts';
 import { type EncodedPicture, encodePicture, shrinkPicture } from '../device/pictures';
 import { connectionBack, isOffline } from '../device/network';
 import { platformName } from '../device/platform';
@@ -9,7 +10,7 @@ import { wait } from '../device/waiting';
 import { randomName } from '../text/random-name';
 import { Api, Failure, messageOf, serverAddress } from './api/api';
 
-const fileStore = () => import('./file-store');
+const fileStore = () => loadPart(() => import('./file-store'));
 
 const MOST_TRIES = 3;
 const NEXT_TRY_MS = 1000;

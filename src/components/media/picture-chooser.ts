@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { loadPart } from '../../device/app-parts';
 import { choosePhotos } from '../../device/camera';
 import { cutPicture } from '../../device/cut-picture';
 import { Refusal } from '../../device/refusal';
@@ -36,7 +37,7 @@ export class PictureChooser {
     const address = URL.createObjectURL(file);
     try {
       // Brings the frame that the cropper draws. Without a connection that is told here, before the picture shows.
-      await import('cropperjs');
+      await loadPart(() => import('cropperjs'));
       const { width, height } = picture;
       const area = await this.navigation.modal('PictureCropper', { address, proportion: width / height, ratio });
       return area && (await cutPicture(picture, area, file.type === 'image/png' ? 'image/png' : 'image/jpeg'));
