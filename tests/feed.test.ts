@@ -309,6 +309,20 @@ it('offers whom to mention above the shortest card too', async () => {
   expect(await reply.inputValue()).toMatch(/^@\[.+\]$/);
 });
 
+it('loads anew when somebody new has said what to read about, and loses nothing', async () => {
+  const dev = await app.newcomer('dev@example.org');
+  const question = dev.getByRole('region', { name: 'What would you like to read about?' });
+  await card(dev, LAKE).waitFor();
+  await question.getByRole('button', { name: '#architecture' }).click();
+  await Promise.all([
+    dev.waitForResponse(/\/me\/feed\?page=1/),
+    question.getByRole('button', { name: 'Done' }).click(),
+  ]);
+  await question.waitFor({ state: 'detached' });
+  await card(dev, LAKE).waitFor();
+  await card(dev, COFFEE).waitFor();
+});
+
 it('begins with the zone to which a new member was invited', async () => {
   const esha = await app.newcomer('esha@example.org');
   await esha.getByRole('heading', { name: /Reading Room|Zone/ }).waitFor();

@@ -41,6 +41,9 @@ async function answerLate(page: Page, path: string): Promise<() => void> {
 }
 
 it('somebody new chooses a #tag and reads about it at home, until it is unfollowed there', async () => {
+  // With the fifth #tag the feed becomes one's own.
+  app.db.run(`INSERT INTO hashtag_follows (member_id, hashtag_id, followed_at) SELECT members.id, hashtags.id, 0
+    FROM members, hashtags WHERE email = 'dev@example.org' AND hashtags.name IN ('origami', 'sewing', 'tabla', 'hockey')`);
   const dev = await app.newcomer('dev@example.org');
   await card(dev, LAKE).waitFor();
   await tab(dev, 'TAGS').click();
@@ -77,7 +80,7 @@ it('somebody new chooses a #tag and reads about it at home, until it is unfollow
   await tab(dev, 'TAGS').click();
   await button(dev, '#architecture').waitFor();
   answerUnfollow();
-  await dev.getByText('Sorry, no results').waitFor();
+  await expect.poll(() => isFollowed(dev, '#architecture')).toBe('false');
 
   // Followed again beside related cards, it is back.
   await tab(dev, 'HOME').click();
@@ -87,7 +90,7 @@ it('somebody new chooses a #tag and reads about it at home, until it is unfollow
   await dev.getByText('#tag added to your profile').waitFor();
   await button(dev, 'Back').last().click();
   await tab(dev, 'TAGS').click();
-  await dev.getByText('Sorry, no results').waitFor({ state: 'detached' });
+  await expect.poll(() => isFollowed(dev, '#architecture')).toBe('true');
 });
 
 it('a #tag names who writes about it, and one of them is asked', async () => {

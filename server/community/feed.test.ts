@@ -6,7 +6,7 @@ let server: Awaited<ReturnType<typeof openTestServer>>;
 const as: Record<string, Client> = {};
 beforeAll(async () => {
   server = await openTestServer();
-  for (const name of ['asha', 'ben', 'chitra', 'fatima', 'gurpreet', 'lakshmi', 'meera', 'noor'])
+  for (const name of ['asha', 'ben', 'chitra', 'esha', 'fatima', 'gurpreet', 'lakshmi', 'meera', 'noor', 'zoya'])
     as[name] = await server.signIn(name);
 });
 afterAll(() => server.close());
@@ -55,7 +55,7 @@ test.each([
     card: 'for a city',
     body: { target_method: 'location', target_values: { city: 'bengaluru' }, hashtags: [tag('running')] },
     reaches: ['meera'],
-    misses: ['gurpreet'],
+    misses: ['zoya'],
   },
 ])('a card $card reaches $reaches and not $misses', async ({ card, zone: name, body, reaches, misses }) => {
   const zone_id = name ? await zone(name) : '';
@@ -94,11 +94,14 @@ test('under the mask no card comes that reaches only a few: an answer would tell
   expect(await titles(mask)).toContain('What do you read?');
 });
 
-test('who follows no tag gets every public card', async () => {
-  const esha = await server.signIn('esha');
+test('every public card comes until the member follows five tags', async () => {
+  const { esha } = as;
   await as.ben.post('/story/post/create', { title: b64('Tagged for few'), hashtags: [tag('somethingrare')] });
-  const { data } = await esha.get('/me/feed?page=1');
-  expect(data.stories[0].feed.title).toBe('Tagged for few');
+  expect((await feedOf('esha'))[0]).toBe('Tagged for few');
+  await esha.post('/user/hashtags/follow', { hashtags: ['tea', 'chess', 'sleep', 'yoga'].map(tag) });
+  expect((await feedOf('esha'))[0]).toBe('Tagged for few');
+  await esha.post('/user/hashtags/follow', { hashtags: [tag('guitar')] });
+  expect(await feedOf('esha')).not.toContain('Tagged for few');
 });
 
 test('pages follow on one another, and only cards by others count as new', async () => {

@@ -5,10 +5,13 @@ import type { CardSlice } from './card-pages.ts';
 import { visible } from './visibility.ts';
 import type { Viewer } from './viewer.ts';
 
+/** Fewer followed tags say too little: the feed of a new member would be empty after the first one. */
+const telling = 5;
+
 /**
  * What belongs in the feed of `:member`, beside the member's own cards: what the followed tags bring (everything
- * public while none is followed), what is meant for everybody, what a zone or a followed leader addresses to
- * the member, and discoveries. `:untagged` is 1 for who follows no tag.
+ * public while they are few), what is meant for everybody, what a zone or a followed leader addresses to
+ * the member, and discoveries. `:whole` is 1 for who gets everything public.
  */
 const chosen = `(
   cards.author_id IN (:member, -:member)
@@ -18,7 +21,7 @@ const chosen = `(
     SELECT 1 FROM leader_follows WHERE member_id = :member AND zone_id = cards.zone_id AND leader_id = abs(cards.author_id)))
   OR EXISTS (SELECT 1 FROM card_hashtags JOIN hashtag_follows ON hashtag_follows.hashtag_id = card_hashtags.hashtag_id
     WHERE card_id = cards.id AND member_id = :member)
-  OR (cards.private_zone_id IS NULL AND (:untagged = 1 OR (cards.audience IS NULL AND cards.target_method = 'everyone'
+  OR (cards.private_zone_id IS NULL AND (:whole = 1 OR (cards.audience IS NULL AND cards.target_method = 'everyone'
     AND cards.tagged = 0)))
 )`;
 
@@ -73,10 +76,10 @@ export function countNewCards(db: Database, viewer: Viewer, page: number): numbe
 
 /** A mask has neither age nor town: a card for just a few people would ask whether it is one of them. */
 function reader(db: Database, { memberId, identityId, masked }: Viewer) {
-  const { dob, city, ...fits } = db.one<{ dob: string; city: string; gender: string; untagged: number }>(
+  const { dob, city, ...fits } = db.one<{ dob: string; city: string; gender: string; whole: number }>(
     `
     SELECT dob, city, coalesce(mask_gender, gender) AS gender,
-      NOT EXISTS (SELECT 1 FROM hashtag_follows WHERE member_id = members.id) AS untagged
+      (SELECT count(*) FROM hashtag_follows WHERE member_id = members.id) < ${telling} AS whole
     FROM members JOIN identities ON member_id = members.id WHERE identities.id = ?`,
     [identityId],
   )!;

@@ -1,4 +1,4 @@
-import { Component, ElementRef, inject, signal, type WritableSignal } from '@angular/core';
+import { Component, ElementRef, inject, output, signal, type WritableSignal } from '@angular/core';
 import { checkmark } from 'ionicons/icons';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
@@ -38,6 +38,9 @@ import { QuizTopics } from './quiz-topics';
   `,
 })
 export class QuizCards {
+  /** The member follows other #tags than before. */
+  readonly answered = output();
+
   private readonly api = inject(PromptApi);
   private readonly focusNext = focusNext();
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -78,6 +81,7 @@ export class QuizCards {
     }
     this.Qcards.update(cards => cards.filter(other => other !== card));
     this.store.tagChanges.update(count => count + 1);
+    this.answered.emit();
     this.focusNext(() => this.host.querySelector('section') ?? this.host.nextElementSibling);
     if (qcard_type === 'BLANK') await this.tagsCategorization(topics);
   });
