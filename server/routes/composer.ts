@@ -4,13 +4,16 @@ import { text, withDefault } from '../http/fields.ts';
 import { refuse } from '../http/refusal.ts';
 import { post } from '../http/route.ts';
 
-/** What helps members while they write. */
+/** What helps members while they write: of the #tags first those that they follow, then those of their zones. */
 export const composerRoutes = [
   post('/util/hashtags/similar/new', { body: { query: withDefault(text, '') } }, ({ db, viewer, body }) =>
     db.column<string>(
       `
       SELECT name FROM hashtags WHERE instr(folded, :query) AND ${listed}
-      ORDER BY :query <> '' AND instr(folded, :query) > 1, followers_count DESC, name LIMIT 20`,
+      ORDER BY :query <> '' AND instr(folded, :query) > 1,
+        id IN (SELECT hashtag_id FROM hashtag_follows WHERE member_id = :member) DESC,
+        id IN (SELECT hashtag_id FROM zone_hashtags JOIN zone_members USING (zone_id) WHERE member_id = :member) DESC,
+        followers_count DESC, name LIMIT 20`,
       { query: body.query.trim().toLowerCase(), member: viewer.memberId },
     ),
   ),

@@ -34,7 +34,8 @@ export const hashtagDirectoryRoutes = [
     ({ db, viewer, body }) => {
       const { following, order } = lists[body.filter_by];
       const search = body.search_string.trim().replace(/^#+/, '').toLowerCase();
-      const found = `FROM hashtags WHERE category IN (:category, 'BOTH') AND instr(folded, :search) AND ${listed}
+      // What nobody has sorted yet belongs to both groups, or nobody but its maker would ever find it.
+      const found = `FROM hashtags WHERE category IN (:category, 'BOTH', '') AND instr(folded, :search) AND ${listed}
         AND (:following IS NULL OR :following = (id IN (SELECT hashtag_id FROM hashtag_follows WHERE member_id = :member)))`;
       const values = { category: body.group_type, search, following, member: viewer.memberId };
       const rows = db.all<HashtagRow>(

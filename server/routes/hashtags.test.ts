@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { FeedItem } from '../../src/records/card.ts';
 import type { HashtagEntry } from '../../src/records/hashtags.ts';
 import type { MemberSummary } from '../../src/records/members.ts';
+import type { ZonesOverview } from '../../src/records/zones.ts';
 import { b64, openTestServer } from '../test-server.ts';
 import type { Client } from '../test-server.ts';
 
@@ -37,6 +38,9 @@ test('a new tag has no category until somebody sorts it, and its first spelling 
     names((await as.get('/user/hashtags/uncategorised')).data.uncategoriesed_tags);
   expect((await uncategorised(ben)).filter(name => /bee|all/i.test(name))).toEqual(['BeeKeeping']);
   expect(await uncategorised(chitra)).not.toContain('BeeKeeping');
+  // Until then the others find it in either of the two.
+  for (const group_type of ['WORK', 'LIFE'])
+    expect((await list(chitra, 'NEW', 'beek', { group_type })).names).toEqual(['BeeKeeping']);
 
   expect((await ben.post('/hashtags/edit/group_type', { hashtags: [tag('beekeeping', 'work')] })).status).toBe(1);
   expect(await uncategorised(ben)).not.toContain('BeeKeeping');
@@ -72,6 +76,17 @@ test('the lists hold what they say, page by page', async () => {
   const { data } = await asha.post('/user/hashtags/grow/profile', { sort_by: 'most_followed' });
   expect(names(data.work_tags)).toEqual(expect.arrayContaining(['design', 'bengaluru']));
   expect(names(data.life_tags)).not.toContain('design');
+});
+
+test('to a card first the tags are suggested that its writer follows, then those of the own zones', async () => {
+  const noa = await server.join('noa@example.org');
+  const suggested = async (query = '') => (await noa.post<string[]>('/util/hashtags/similar/new', { query })).data;
+  const popular = await suggested();
+  await follow(noa, 'origami');
+  const { data } = await asha.post<ZonesOverview>('/zone/all/overview', { s: 'Corner Chess' });
+  await noa.post(`/zone/${data.PUBLIC.list[0].zone.id}/join`);
+  expect((await suggested()).slice(0, 4)).toEqual(['origami', 'chess', 'boardgames', popular[0]]);
+  expect((await suggested('ch'))[0]).toBe('chess');
 });
 
 test('cards of a tag reach those who may see them', async () => {

@@ -345,6 +345,9 @@ test('a public zone is open to all, and what its members say to each other is no
   });
   expect((await members()).map(member => member.user.email)).toContain('noor@example.org');
   expect((await noor.post<ZoneChoice[]>('/user/zones/grouped', { s: 'makers' })).data[0].id).toBe(id);
+  // Who is in no zone isn't asked where to publish.
+  const newcomer = await server.join('alone@example.org');
+  expect((await newcomer.post('/user/zones/grouped', { s: '' })).data).toEqual([]);
   // A plain member invites into a public zone only with full access, as Asha has it.
   const guests = { invite_members: { users: [], emails: ['guest@example.org'] } };
   expect([

@@ -48,6 +48,8 @@ export const zoneRoutes = [
       ORDER BY id = :first DESC, fold(name), id`,
         { member: viewer.memberId, search, first: zoneNumber(body.zone_id) },
       );
+      // Who is in no zone has nothing to choose, and the app doesn't ask.
+      if (!search && !zones.length) return [];
       const tags = Map.groupBy(
         db.all<{ zone_id: number; name: string }>(
           `
