@@ -40,6 +40,8 @@ it.each(['light', 'dark'] as const)('holds what opens within a page, too: %s', a
 });
 
 it('goes on where it was when the keyboard makes a control disappear', async () => {
+  // More than one prompt
+  app.db.run('DELETE FROM removed_flash_cards');
   const asha = await app.member('asha@example.org');
   const press = async (name: string | RegExp, place: Page | Locator = asha) => {
     await place.getByRole('button', { name }).first().focus();

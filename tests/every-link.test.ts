@@ -29,6 +29,7 @@ test('what greets a member above the feed leads on', async () => {
   }
   const thereAndBack = await traveller(phone);
   await thereAndBack([phone.getByRole('button', { name: 'See all' })], dialog('What would you like to read about?'));
+  await thereAndBack([button('Invite')(phone)], dialog('INVITE NEW MEMBERS'));
   await button('Not your birthday?')(phone).click();
   await heading('Your Profile')(phone).waitFor();
 });

@@ -20,7 +20,6 @@ const controls: Record<string, Ways> = {
     'Send Invites': dialog('INVITE NEW MEMBERS'),
     'Send Invites > EMAIL': heading('Invite Members via email'),
     '^Close$': dialog(/^Don.t show this again/),
-    '^Invite$': dialog('INVITE NEW MEMBERS'),
     'My profile': heading('Your Profile'),
     '^Meera Nair$': heading(/^Meera Nair's profile/i),
     'Card options > Show related cards': heading('Related Cards'),

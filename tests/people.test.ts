@@ -122,7 +122,7 @@ it('who has no room left asks for more, and for help with many, and types nothin
   // Eight of ten chairs are taken.
   await inviteInto(asha, 'Rooftop Dinner');
   await button(asha, 'EXISTING USERS').click();
-  for (const name of ['Aarav Das', 'Aarav Gupta', 'Aarav Mathew']) await button(asha, name).click();
+  for (const name of ['Aarav Das', 'Abbas Lokhandwala', 'Adil Shaikh']) await button(asha, name).click();
   await asha.getByText('Sorry! You have exceeded the limit of 10 members!').waitFor();
   await button(asha, 'Okay').click();
   const send = button(asha, 'Send');

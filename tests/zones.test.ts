@@ -73,7 +73,7 @@ it('a zone is founded on a bad line, led by two, and left by who is sent away', 
   await role(ben, 'Asha Menon', 'FOUNDER').click();
   await box(ben, 'FOUNDER').uncheck();
   await button(ben, 'OK').click();
-  await ben.getByText('Sorry, a zone needs at least one founder').waitFor();
+  await ben.getByText('Sorry, only a founder can make, change or remove a founder').waitFor();
   await button(ben, 'OK').click();
 
   // Both change the zone, and both changes last.
@@ -120,7 +120,7 @@ it('a public zone is found, joined, silenced and left again, though every answer
   const asha = await app.member('asha@example.org');
   const search = (page: string) => asha.locator(page).getByRole('searchbox', { name: 'Search for zones' });
   await openZones(asha);
-  await button(asha, 'Bird Count MEMBER 99+').waitFor();
+  await button(asha, 'Bird Count MEMBER').waitFor();
   await button(asha, 'City Circles').click();
   await asha.getByRole('heading', { name: 'PUBLIC ZONES', level: 1 }).waitFor();
   await search('page-public-zones').fill('CHESS');

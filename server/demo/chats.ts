@@ -46,6 +46,7 @@ export function seedChats(seed: Seed): void {
   }
   for (const [chat, sent] of ids) markRead(seed, rooms.get(chat)!, sent.at(-1 - (chat.unread ?? 0))?.id ?? 0);
   markZonesSeen(seed);
+  catchUp(seed, 'asha', 'Design Circle');
 }
 
 function openRoom(seed: Seed, { room }: DemoChat): { chat_id: number } | { zone_id: number } {
@@ -90,6 +91,15 @@ function markZonesSeen(seed: Seed): void {
   seed.db.run('UPDATE zone_members SET seen_card_id = (SELECT max(id) FROM cards WHERE published_at < ?)', [
     seed.now - 2 * day,
   ]);
+}
+
+/** Who looks around here first has little to catch up on: in one zone alone there is something unread. */
+function catchUp(seed: Seed, key: string, zone: string): void {
+  seed.db.run(
+    `UPDATE zone_members SET seen_card_id = (SELECT max(id) FROM cards), seen_message_id = last, read_message_id = last
+      FROM (SELECT max(id) AS last FROM messages) WHERE member_id = ? AND zone_id <> ?`,
+    [memberNamed(seed, key), zoneNamed(seed, zone)],
+  );
 }
 
 function addMeeting(seed: Seed, time: Parameters<typeof ago>[1]): string {

@@ -134,7 +134,14 @@ test('zones, chats and notifications of the main member go beyond every page', a
   const asha = await server.signIn('asha');
   const { PUBLIC, PRIVATE } = (await asha.post<ZonesOverview>('/zone/all/overview', { s: '' })).data;
   expect(PUBLIC.total).toBeGreaterThanOrEqual(14);
-  expect(PUBLIC.list.some(({ count }) => count >= 120)).toBe(true);
+  // Asha has read nearly everything; others find more news than a badge can hold.
+  const tara = await server.signIn('tara');
+  const zonesOfTara = (await tara.post<ZonesOverview>('/zone/all/overview', { s: '' })).data;
+  const most = ({ PUBLIC, PRIVATE }: ZonesOverview) =>
+    Math.max(...[...PUBLIC.list, ...PRIVATE.list].map(({ count }) => count));
+  expect(most(zonesOfTara)).toBeGreaterThanOrEqual(120);
+  expect(most({ PUBLIC, PRIVATE })).toBeLessThan(10);
+  expect((await asha.get('/me/profile')).data.unread_messages_count).toBeLessThan(10);
   expect(PUBLIC.list.some(({ zone }) => zone.zone_meta_type)).toBe(true);
   expect(PUBLIC.list.some(({ zone }) => !zone.thumbnail_image)).toBe(true);
   const roles = await Promise.all(

@@ -6,21 +6,23 @@ import type { Seed } from './seed.ts';
 const flashCards: Partial<StoredFlashCard>[] = [
   {
     interaction: 'NEXT-SLIDE',
+    after_days: 1,
     title: 'Two things worth knowing',
-    description: 'Cards reach everybody who follows one of their #tags. Three good ones do more than ten.',
+    description: 'Cards find readers by their #tags.',
     action_button_content: 'Next',
   },
   {
     interaction: 'END-SLIDE',
+    after_days: 1,
     title: 'And the second',
-    description: 'Zones gather people. Some are open to all; what you write in a private one stays there.',
+    description: 'Private zones keep what you write.',
     action_button_content: 'Got it',
   },
   {
     interaction: 'URL',
     card_type: 'CARD',
     title: 'The annual gathering',
-    description: 'Saturday fortnight, on the lawn behind the library.',
+    description: 'Saturday fortnight, on the library lawn.',
     flash_image: '/demo/scene-lamps.svg',
     action_button_content: 'Programme',
     action_url: addressOf('gathering'),
@@ -29,8 +31,9 @@ const flashCards: Partial<StoredFlashCard>[] = [
   },
   {
     interaction: 'INVITE-POPUP',
+    after_days: 1,
     title: 'Who is missing here?',
-    description: 'Invite the people you would like to talk to.',
+    description: 'Invite the friends you miss.',
     action_button_content: 'Invite',
   },
   {
@@ -76,7 +79,7 @@ const quizCard: Omit<QuizCard, 'id'> = {
   ],
 };
 
-/** What greets members above their feed. Those who have been here for a while have seen the introduction. */
+/** What greets members above their feed. Those who have been here for a while have seen all but the news. */
 export function seedPrompts({ db }: Seed): void {
   flashCards.forEach((card, position) => {
     const content: StoredFlashCard = {
@@ -95,7 +98,7 @@ export function seedPrompts({ db }: Seed): void {
   });
   db.insert('quiz_cards', { ...quizCard, options: JSON.stringify(quizCard.options) });
   db.run(`INSERT INTO removed_flash_cards SELECT members.id, flash_cards.id FROM members, flash_cards
-    WHERE is_profile_complete = 1 AND content ->> '$.interaction' IN ('NEXT-SLIDE', 'END-SLIDE')`);
+    WHERE is_profile_complete = 1 AND content ->> '$.interaction' IN ('NEXT-SLIDE', 'END-SLIDE', 'INVITE-POPUP')`);
   db.run(`INSERT INTO quiz_answers SELECT members.id, quiz_cards.id FROM members, quiz_cards
     WHERE is_profile_complete = 1`);
 }

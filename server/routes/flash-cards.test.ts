@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { openTestServer } from '../test-server.ts';
 
-test('birthdays are greeted on their day, updates offered to phones that lack them', async () => {
+test('birthdays are greeted on their day, updates offered to phones that lack them, newcomers left in peace', async () => {
   const server = await openTestServer();
   // Nobody knows when the other one was born.
   const [esther, other] = await Promise.all(['esther', 'member6'].map(server.signIn));
@@ -13,5 +13,7 @@ test('birthdays are greeted on their day, updates offered to phones that lack th
   expect(await kinds(other)).not.toContain('WISH');
   expect(await kinds(other, '5.10.0')).not.toContain('STORE');
   expect(await kinds(other, '5.8.12')).toContain('STORE');
+  // One is enough on the first day.
+  expect(await kinds(await server.join('new@example.org'))).toHaveLength(1);
   await server.close();
 });

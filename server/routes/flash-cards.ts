@@ -1,5 +1,6 @@
 import type { FlashCard } from '../../src/records/prompts.ts';
 import { toAddress } from '../community/addresses.ts';
+import { day } from '../community/times.ts';
 import type { Viewer } from '../community/viewer.ts';
 import { rowId } from '../community/visibility.ts';
 import type { Database } from '../data/database.ts';
@@ -10,6 +11,8 @@ import { post } from '../http/route.ts';
 export interface StoredFlashCard extends Omit<FlashCard, 'id'> {
   /** The version of the app that a card with the interaction STORE offers. */
   version?: string;
+  /** Only for who has been a member for so many days: on the first one there is enough to look at. */
+  after_days?: number;
 }
 
 export const flashCardRoutes = [
@@ -19,9 +22,11 @@ export const flashCardRoutes = [
         WHERE id NOT IN (SELECT flash_card_id FROM removed_flash_cards WHERE member_id = ?) ORDER BY position`,
       [viewer.memberId],
     );
+    const joined = db.value<number>('SELECT created_at FROM members WHERE id = ?', [viewer.memberId])!;
     const birthday = hasBirthday(db, viewer);
     const cards = rows.flatMap(({ id, content }): FlashCard[] => {
-      const { version, ...card } = JSON.parse(content) as StoredFlashCard;
+      const { version, after_days = 0, ...card } = JSON.parse(content) as StoredFlashCard;
+      if (joined > Date.now() - after_days * day) return [];
       if (card.interaction === 'WISH' && !birthday) return [];
       if (card.interaction === 'STORE' && !isOlder(body.app_version, version)) return [];
       return [

@@ -379,7 +379,7 @@ const inZones: DemoChat[] = [
   },
   {
     room: 'Design Circle',
-    unread: 4,
+    unread: 3,
     sittings: [
       {
         days: 1,

@@ -203,7 +203,6 @@ const closed: Omit<DemoZone, 'zone_type'>[] = [
     columns: {
       content_sharable: 0,
       invite_code: 'merrow',
-      approval_status: 'the next gathering',
       master_invite_attachment: '/demo/scene-art.svg',
     },
   },
