@@ -76,6 +76,7 @@ export class CardActions {
     const choice = await this.navigation.popover('PopupDeletePage', {
       userId: isOthers ? '' : feed.user?.id,
       story: this.page.variant.canPin ? feed : null,
+      leads: this.page.leads?.(),
     });
     switch (choice) {
       case 'viewcards':

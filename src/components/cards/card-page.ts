@@ -40,6 +40,9 @@ export abstract class CardPage {
     return this.known?.().has(id) ? 'mention' : 'stranger';
   };
 
+  /** Whether the member leads the zone of these cards, as far as that is known. */
+  readonly leads?: Signal<boolean>;
+
   get variant(): CardVariant {
     return this.list.variant;
   }

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, type OnInit, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, type OnInit } from '@angular/core';
 import {
   albumsOutline,
   arrowDownCircleOutline,
@@ -39,6 +39,8 @@ export class PopupDeletePage implements OnInit {
   readonly userId = input('');
   /** Only where the card may be pinned. */
   readonly story = input<Story | null>(null);
+  /** The member is known to lead the card's zone: what they can do there stands in its place from the start. */
+  readonly leads = input(false);
 
   readonly close = closing<CardChoice>();
 
@@ -60,7 +62,7 @@ export class PopupDeletePage implements OnInit {
     const me = this.me();
     return me && (sameMember(me.id, this.userId()) ? 'me' : 'another');
   });
-  protected readonly mayPin = signal(false);
+  protected readonly mayPin = linkedSignal(() => this.leads());
   private readonly texts = spoken({
     english: {
       pin: { name: 'Pin this Card', line: 'To the top of Zone feed' },

@@ -96,6 +96,7 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
   private readonly ownTexts = ownTexts();
   private readonly read = untilConnected();
   protected readonly zone = inject(OpenZone);
+  override readonly leads = this.zone.leads;
   protected readonly labels = inject(LanguagesProvider).section('ZONETIMELINE');
 
   readonly list = new CardList(ZONE_CARDS, (page, after) => this.cards.ofZone(this.zone.id(), page, after));
