@@ -96,7 +96,7 @@ export async function everyPage(ask: Ask): Promise<Record<string, Way | Way[]>> 
     JoinzonePopupPage: popover(),
     CreateZonePage: push(),
     EditZonePage: push({ zone, tags: zoneTags }),
-    PopupOptionsPage: popover({ zone: zone.id, status }),
+    PopupOptionsPage: popover({ zone: zone.id, status: { signal: status } }),
     AddMembersPage: push({ zone }),
     PopupTextPage: popover({ member: members[0] }),
     ViewfollowersListPage: push({ zone_id: zone.id, leader_id: leader.id }),
