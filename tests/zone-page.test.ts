@@ -161,11 +161,11 @@ it('a zone’s page is right again after a gap in the connection, and with the m
 it('a zone’s options wait until it is known where the member stands; its whole description is there on every screen', async () => {
   const asha = await app.member('asha@example.org');
   const lines = 'Twelve years on, and still planning the first reunion. '.repeat(3);
-  app.db.run(`UPDATE zones SET description = ? WHERE name = 'Batch of 2012'`, [lines]);
+  app.db.run(`UPDATE zones SET description = ? WHERE name = 'Darkroom Club'`, [lines]);
   let answer!: () => void;
   const answered = new Promise<void>(resolve => (answer = resolve));
   await asha.route(/\/zone\/\d+\/status$/, route => answered.then(() => route.continue()));
-  await openZone(asha, 'Batch of 2012');
+  await openZone(asha, 'Darkroom Club');
   await button(asha, 'More zone options').click();
   await expect.poll(() => button(asha, 'Mute').isDisabled()).toBe(true);
   expect(await button(asha, 'Exit zone').isDisabled()).toBe(true);

@@ -103,10 +103,15 @@ it('a zone is founded on a bad line, led by two, and left by who is sent away', 
   await button(ben, 'Members').click();
   await button(asha, 'Kite flyers').click();
   await button(asha, 'Members').click();
+  const search = asha.getByRole('searchbox', { name: 'Search members' });
+  await search.fill('Ben');
+  await expect.poll(() => asha.getByRole('listitem').count()).toBe(1);
   await box(asha, 'Ben Thomas').check();
   await button(asha, 'Remove Selected Members').click();
   await button(asha, 'OK').click();
   await asha.getByText('Successfully removed members').waitFor();
+  await asha.getByText('Sorry, no results').waitFor();
+  await search.fill('');
   await expect.poll(() => asha.getByRole('listitem').count()).toBe(1);
   await ben.getByRole('alertdialog').getByText('You no longer belong to this zone').waitFor();
   await button(ben, 'Ok').click();
