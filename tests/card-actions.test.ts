@@ -83,6 +83,18 @@ describe('what members do with a card', () => {
     await expect.poll(shown).toBe(likes + 2);
   });
 
+  it('leads from its latest comments to the conversation, and from a link in them to where that leads', async () => {
+    const meera = await app.member('meera@example.org');
+    await meera.context().route('https://example.org/**', route => route.fulfill({ body: 'The way' }));
+    await answer(meera, LAKE, 'Here: https://example.org/map');
+    const latest = card(meera, LAKE).locator('latest-comments');
+    const opened = meera.waitForEvent('popup');
+    await latest.getByRole('link', { name: 'example.org' }).click();
+    expect((await opened).url()).toBe('https://example.org/map');
+    await latest.getByRole('button', { name: 'Here:' }).click();
+    await meera.getByRole('heading', { level: 1, name: LAKE }).waitFor();
+  });
+
   it('of two quick taps the later one counts', async () => {
     const meera = await app.member('meera@example.org');
     const like = button(meera, MEETUP, /^Like/);

@@ -2,6 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { personName, personPicture } from '../../providers/persons';
 import type { FeedItem } from '../../records/card';
 import { scrollCommentDesp } from '../../text/attachment-line';
+import { desChange, segments } from '../../text/mentions';
 import { Icon } from '../layout/icon';
 import { PersonPicture } from '../layout/person-picture';
 import { KIND_ICONS } from '../media/kind-icons';
@@ -32,8 +33,18 @@ export class LatestComments {
   protected readonly rows = computed(() =>
     this.item().feed.latest_comments.map(comment => {
       const line = scrollCommentDesp(comment);
-      return { comment, line: line?.text, icon: line && KIND_ICONS[line.kind] };
+      return {
+        comment,
+        line: line?.text,
+        icon: line && KIND_ICONS[line.kind],
+        hasLink: segments(comment.description).some(({ kind }) => kind === 'link'),
+      };
     }),
+  );
+  protected readonly spoken = computed(() =>
+    this.rows()
+      .map(({ comment, line }) => `${comment.user.name} ${line ?? desChange(comment.description)}`)
+      .join('\n'),
   );
   protected readonly passes = computed(() => this.rows().length > 1);
   /** The first one stands there once more, so that the last is followed by it. */
