@@ -3,7 +3,7 @@ import { LoadingController } from '@ionic/angular/loading-controller';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Overlays } from './overlays';
 
-const indicator = { present: vi.fn(), dismiss: vi.fn(), remove: vi.fn() };
+const indicator = { present: vi.fn(), dismiss: vi.fn(), remove: vi.fn(), onDidDismiss: () => Promise.resolve() };
 let made: (element: typeof indicator) => void;
 
 beforeEach(() => {

@@ -108,7 +108,7 @@ it('finds, makes, sorts and unfollows the own tags, and hands over the cards of 
     'काम for WORK',
     'Not today',
     'most_used',
-    { tag: 'bridges', followed: true, cards: [] },
+    { tag: 'bridges', followed: true, cards: [], segment: 'work' },
   ]);
 });
 
