@@ -81,9 +81,16 @@ export class EditForm {
   }
 
   protected type(key: EntryKey, text: string): void {
-    // Behind a country code no number begins with a zero.
-    const entry = key === 'mobile' && /^\d+$/.test(text) ? text.replace(/^0+(?=\d)/, '') : text;
+    const entry = key === 'mobile' ? this.behindCode(text) : text;
     this.editing.draft.update(draft => ({ ...draft, entries: { ...draft.entries, [key]: entry } }));
+  }
+
+  /** The country code stands there already, and no number begins with a zero behind it. */
+  private behindCode(number: string): string {
+    const code = this.code() || '+91-';
+    const whole = number.includes('+') ? phoneNumber(number) : undefined;
+    if (whole?.startsWith(code)) return whole.slice(code.length);
+    return /^\d+$/.test(number) ? number.replace(/^0+(?=\d)/, '') : number;
   }
 
   protected place(place: ChosenPlace): void {
