@@ -58,7 +58,7 @@ it('goes on where it was when the keyboard makes a control disappear', async () 
   await first.getByRole('textbox').fill('By keyboard');
   await press('Send', first);
   await first.getByText('By keyboard').first().waitFor();
-  expect(await focused().getAttribute('aria-label')).toBe('What say you?');
+  expect(await focused().getAttribute('aria-label')).toBe('What say you? Meera Nair');
 
   const next = await second.getByRole('heading').first().textContent();
   await press('Card options', first);

@@ -175,7 +175,7 @@ test('every entry of the menu leads to its page, and back to the tab; addresses 
   for (const [entry, title] of [
     ['Privacy Policy', 'Privacy'],
     ['Terms of Use', 'Terms of use'],
-    ['site/product', 'A community in your pocket'],
+    ['Merrow', 'A community in your pocket'],
   ]) {
     await seeBeside(phone, title, () => choose(entry));
     await tab('ZONES')(phone).waitFor();

@@ -10,7 +10,7 @@ const stored = (phone: Page) => phone.evaluate(() => ({ ...localStorage }));
 
 async function openMenu(phone: Page): Promise<void> {
   await phone.getByRole('button', { name: 'Menu' }).click();
-  await phone.getByRole('navigation').waitFor();
+  await phone.getByRole('navigation', { name: 'menu' }).waitFor();
 }
 
 /** Somebody signs out with the same session elsewhere. */

@@ -14,7 +14,6 @@ import { Icon } from '../../components/layout/icon';
 import { PersonPicture } from '../../components/layout/person-picture';
 import { genderText } from '../../components/members/gender-text';
 import { Invitations } from '../../components/members/invitations';
-import { serverAddress } from '../../providers/api/api';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
@@ -68,8 +67,10 @@ export class SideMenu {
   protected readonly unread = computed(() => this.member()?.unread_messages_count ?? 0);
   protected readonly offersLanguages = computed(() => this.store.native_languages().length > 1);
 
-  protected readonly productAddress = serverAddress(AppConfig.productUrl);
-  protected readonly productName = this.productAddress.replace(/^https?:\/\//, '');
+  /** An address on the community's own server says nothing to members. */
+  protected readonly productName = AppConfig.productUrl.startsWith('/')
+    ? AppConfig.appName
+    : AppConfig.productUrl.replace(/^https?:\/\//, '');
 
   protected async openPage(
     page: 'AboutPage' | 'ChatListPage' | 'NotificationSettingsPage' | 'YourProfilePage',

@@ -46,6 +46,8 @@ export class ReplyBox {
     if (method === 'rate') return this.label('your_feedback');
     return this.label(method === 'poll' ? 'say_something' : 'what_say_you').trim();
   });
+  /** A page has many of these boxes. */
+  protected readonly name = computed(() => `${this.placeholder()} ${this.item().feed.user.name}`.trim());
   protected readonly people = (query: string) => this.page.people(query);
 
   protected postCommentChange(draft: Draft): void {

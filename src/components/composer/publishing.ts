@@ -58,7 +58,10 @@ export class Publishing {
     const { title, tags } = composer.draft();
     const labels = this.labelsOf(composer);
     if (!title.text.trim()) return this.overlays.toast(labels['provide_title']);
-    if (!tags.length && !isTagged(title.text)) return this.overlays.toast(labels['to_post_the_card']);
+    // In the middle it would lie on the #tags to tap.
+    if (!tags.length && !isTagged(title.text)) {
+      return this.overlays.toast(labels['to_post_the_card'], { position: 'top' });
+    }
     composer.scrollUp();
     // On their way while the page scrolls.
     const zones = composer.zones();

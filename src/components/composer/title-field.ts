@@ -28,7 +28,7 @@ const PROMPTS: Record<ComposedKind, LabelName<ComposerVariant['labels']>> = {
   imports: [Icon, MentionField, NgTemplateOutlet],
   templateUrl: './title-field.html',
   styleUrl: './title-field.css',
-  host: { '[class.open]': 'composer.isOpen()' },
+  host: { '[class.open]': 'composer.isOpen()', '(document:keydown.tab)': 'passBy()' },
 })
 export class TitleField {
   protected readonly names = controlNames();
@@ -37,12 +37,24 @@ export class TitleField {
   private readonly picker = inject(AttachmentPicker);
   private readonly labels = inject(LanguagesProvider).section(this.composer.variant.labels);
 
+  private isPassing = false;
   protected readonly attachOutline = attachOutline;
   protected readonly prompt = computed(() => this.labels()[PROMPTS[this.composer.prompt()]].trim());
   protected readonly left = computed(() => AppConfig.cardTitleTextLimit - this.composer.draft().title.text.length);
   protected readonly people = (query: string) => this.composer.people(query);
 
+  /** Who goes on to the feed with the Tab key opens nothing on the way; the first letter does. */
+  protected passBy(): void {
+    this.isPassing = true;
+    setTimeout(() => (this.isPassing = false));
+  }
+
+  protected enter(): void {
+    if (!this.isPassing) this.composer.open();
+  }
+
   protected myTitle(title: Draft): void {
+    this.composer.open();
     this.composer.draft.update(draft => ({ ...draft, title }));
     if (this.left() >= 0 || this.composer.isLengthTold) return;
     this.composer.isLengthTold = true;

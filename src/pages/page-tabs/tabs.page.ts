@@ -16,6 +16,7 @@ import { Icon } from '../../components/layout/icon';
 import { peopleSearch, peopleSearchFilled, tagBox, tagBoxFilled } from '../../components/layout/icons';
 import type { TagFilter } from '../../components/hashtags/tag-filter';
 import { LostPart } from '../../components/layout/lost-part';
+import { controlNames } from '../../providers/control-names';
 import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
@@ -52,6 +53,7 @@ export class TabsPage implements OnInit, AfterViewInit, PageHooks {
   private readonly menu = inject(Menu);
   private readonly navigation = inject(Navigation);
   private readonly labels = inject(LanguagesProvider).section('TABS');
+  protected readonly names = controlNames();
 
   private readonly timeline = viewChild<PageHooks>('timeline');
   private readonly zones = viewChild<PageHooks>('zones');
