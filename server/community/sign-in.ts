@@ -98,10 +98,10 @@ export function findAccount(db: Database, userName: string): Account | undefined
 }
 
 /** For answers to whoever isn't signed in yet. */
-export function languageOfAccount(db: Database, body: unknown): Language {
+export function languageOfAccount(db: Database, body: unknown): Language | undefined {
   const { user_name } = (body ?? {}) as { user_name?: unknown };
   const name = typeof user_name === 'string' ? userNameIn(user_name) : undefined;
-  return (name && findAccount(db, name)?.language) || 'english';
+  return name === undefined ? undefined : findAccount(db, name)?.language;
 }
 
 /** The first sign-in of an address: an account with an empty mask, for which the membership card is still to come. */

@@ -28,7 +28,7 @@ export interface OpenCall<B extends Shape = Shape, Q extends Shape = Shape> exte
   body: Read<B>;
   /** Open routes may have one too, also of a suspended member. */
   session?: Session;
-  /** What the member reads; before sign-in it is known from the account. */
+  /** What the member reads: before sign-in as the account says, else as the app asks. */
   language: Language;
 }
 

@@ -41,7 +41,7 @@ function answer(community: Community, route: Route, request: FastifyRequest, rep
   try {
     const result = db.transaction(() => {
       const session = sessionOf(community, request);
-      language = session?.viewer.language ?? languageOfAccount(db, request.body);
+      language = session?.viewer.language ?? languageOfAccount(db, request.body) ?? languageAsked(request);
       if (!route.open && (!session || session.suspended)) throw noSession(request);
       return route.handle({
         community,
@@ -139,11 +139,15 @@ const failed = {
 
 function languageOf(community: Community, request: FastifyRequest): Language {
   try {
-    return sessionOf(community, request)?.viewer.language ?? 'english';
+    return sessionOf(community, request)?.viewer.language ?? languageAsked(request);
   } catch {
     // The database may be what has failed.
-    return 'english';
+    return languageAsked(request);
   }
+}
+
+function languageAsked({ headers }: FastifyRequest): Language {
+  return /^hi\b/.test(headers['accept-language'] ?? '') ? 'hindi' : 'english';
 }
 
 const allowedHeaders = [

@@ -103,6 +103,14 @@ test('an account that reads Hindi is refused in Hindi before it is open', async 
   await vikram.post('/user/set/language', { language: 'hindi' });
   expect((await signIn('vikram@example.org', 'wrong1')).error?.message).toBe('माफ़ कीजिए, यह कोड सही नहीं है');
   expect((await signIn('ben@example.org', 'wrong1')).error?.message).toBe('Sorry, this code is not valid');
+  // Of who is new the server knows what the app says.
+  const headers = { 'content-type': 'application/json', 'accept-language': 'hi' };
+  const answer = await fetch(`${server.url}/user/login`, {
+    method: 'POST',
+    headers,
+    body: '{"user_name":"?","code":""}',
+  });
+  expect(await answer.text()).toContain('कृपया सही ईमेल पता या फ़ोन नंबर लिखें');
 });
 
 describe('a name that a member writes on the card', () => {

@@ -64,7 +64,7 @@ export class Uploads {
     );
     const stored = await fetch(serverAddress(place.upload_url), {
       method: 'PUT',
-      headers: { 'Content-Type': file.type },
+      headers: { 'Content-Type': file.type, 'Accept-Language': document.documentElement.lang || 'en' },
       body: file,
     }).catch(() => undefined);
     if (!stored?.ok) throw new Failure(await refusalOf(stored), stored?.status);

@@ -60,6 +60,10 @@ export class PeoplePage implements PageHooks {
     { by: 'designation', members: this.people.byDesignation, variant: FOUND },
     { by: 'location', members: this.people.byLocation, variant: FOUND },
   ] as const;
+  protected readonly alone = spoken({
+    english: 'Nobody else is here yet. Invite the people you miss.',
+    hindi: 'यहाँ अभी और कोई नहीं है। अपने लोगों को बुलाएँ।',
+  });
   protected readonly headings = spoken({
     english: {
       '': '',

@@ -82,9 +82,11 @@ type HeaderSet = 'auth' | 'alt' | 'config' | 'json' | 'lang' | 'type' | 'none';
 const JSON_TYPE = 'application/json';
 
 function headersOf(set: HeaderSet, token: string, hasBody: boolean): Record<string, string> {
+  // Who isn't signed in is answered in the app's language, which need not be the browser's.
+  const spoken = { 'Accept-Language': document.documentElement.lang || 'en' };
   // Left to itself, the browser would call a body plain text.
-  if (set === 'none') return hasBody ? { 'Content-Type': JSON_TYPE } : {};
-  const headers: Record<string, string> = { 'Content-Type': JSON_TYPE };
+  if (set === 'none') return hasBody ? { 'Content-Type': JSON_TYPE, ...spoken } : spoken;
+  const headers: Record<string, string> = { 'Content-Type': JSON_TYPE, ...spoken };
   if (set === 'auth' || set === 'json') headers['Accept'] = JSON_TYPE;
   if (set === 'alt' || set === 'config') headers['tenaAcceptnt'] = JSON_TYPE;
   if (set === 'auth' || set === 'alt' || set === 'lang') headers['token'] = token;
