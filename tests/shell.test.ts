@@ -124,7 +124,9 @@ test('whatever a member does with an ended session leads to sign-in, without a w
   const lead = async (act: (phone: Page) => Promise<void>) => {
     const phone = await app.member('ben@example.org');
     await phone.getByRole('article').first().waitFor();
-    await phone.waitForLoadState('networkidle');
+    // The start has asked for everything by then, so that it's the member who meets the ended session.
+    await phone.reload({ waitUntil: 'networkidle' });
+    await phone.getByRole('article').first().waitFor();
     await endSession(phone);
     await act(phone);
     await keepEnglish(phone);
