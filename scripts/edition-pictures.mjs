@@ -41,6 +41,14 @@ function icon(edition, accent) {
     ${mark(edition, '#fff', accent, 'width="640"')}</div>`;
 }
 
+/** The card in white with its initial cut out: phones colour it as they like. */
+function pushIcon(edition) {
+  return `<svg id="picture" width="24" height="24" viewBox="0 -1 30 30">
+    <mask id="initial"><path d="${card}" fill="#fff"/><path d="${letters[edition] ?? 'M8 13.500h14M8 19.500h9'}"
+      fill="none" stroke="#000" stroke-width="3" stroke-linecap="round" stroke-linejoin="round"/></mask>
+    <path d="${card}" fill="#fff" mask="url(#initial)"/></svg>`;
+}
+
 /** The community's index box: four cards behind each other, filed under their tabs. */
 function signIn(accent) {
   const { hue, saturation } = tone(accent);
@@ -100,6 +108,7 @@ main(async () => {
     await draw(logo(appName, accent.dark, '#0b1417', '#e8f0f2'), join(folder, 'header-logo-dark.png'), 3);
     await draw(logo(appName, '#fff', accent.light, '#fff'), join(folder, 'logo-white.png'), 4);
     await draw(icon(appName, accent.light), join(folder, 'icon.png'), 1);
+    await draw(pushIcon(appName), join(folder, 'push-icon.png'), 4);
     writeFileSync(
       join(folder, 'tab-icon.svg'),
       mark(appName, accent.light, '#fff', 'xmlns="http://www.w3.org/2000/svg"'),

@@ -17,6 +17,7 @@ it.each(editions)('%s has its pictures, colours that exist, and no real address 
     'header-logo-dark.png',
     'logo-white.png',
     'icon.png',
+    'push-icon.png',
     'tab-icon.svg',
     'login_bg.jpeg',
   ])

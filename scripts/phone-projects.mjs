@@ -4,23 +4,31 @@ import { copyFileSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync,
 import { dirname, join, relative } from 'node:path';
 import { root, Trouble } from './workspace.mjs';
 
-/** What the app asks a member for, and the sentence that says why. */
+/**
+ * What the app asks a member for, and the sentence that says why. Apple's store also wants one for what the plug-ins could
+ * ask and the app never does.
+ */
 const permissions = [
   {
     why: 'Take photos and videos for your cards, messages and profile.',
     android: ['CAMERA'],
-    ios: 'NSCameraUsageDescription',
+    without: 'camera',
+    ios: ['NSCameraUsageDescription'],
   },
-  { why: 'Choose photos for your cards, messages and profile.', android: [], ios: 'NSPhotoLibraryUsageDescription' },
+  {
+    why: 'Choose photos for your cards, messages and profile.',
+    ios: ['NSPhotoLibraryUsageDescription', 'NSPhotoLibraryAddUsageDescription'],
+  },
   {
     why: 'Record voice messages, and videos with their sound.',
     android: ['RECORD_AUDIO', 'MODIFY_AUDIO_SETTINGS'],
-    ios: 'NSMicrophoneUsageDescription',
+    without: 'microphone',
+    ios: ['NSMicrophoneUsageDescription'],
   },
   {
     why: 'Find your home location, so that you need not type it.',
     android: ['ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION'],
-    ios: 'NSLocationWhenInUseUsageDescription',
+    ios: ['NSLocationWhenInUseUsageDescription', 'NSLocationAlwaysAndWhenInUseUsageDescription'],
   },
   { why: 'Hear of replies, messages and invitations.', android: ['POST_NOTIFICATIONS'] },
 ];
@@ -31,6 +39,8 @@ export function android(folder) {
   const gradle = join(app, 'build.gradle');
   const resources = join(app, 'src/main/res');
   const permission = name => `    <uses-permission android:name="android.permission.${name}" />\n`;
+  // Otherwise the store hides the app from devices that lack it.
+  const optional = name => `    <uses-feature android:name="android.hardware.${name}" android:required="false" />\n`;
 
   return {
     begin(config) {
@@ -46,7 +56,7 @@ export function android(folder) {
         if (name.startsWith('drawable')) rmSync(join(resources, name, 'splash.png'), { force: true });
       }
       for (const name of ['ic_launcher', 'ic_launcher_round', 'ic_launcher_foreground'])
-        copyIcon(config, join(resources, `mipmap-xxxhdpi/${name}.png`));
+        copyPicture(config, 'icon.png', join(resources, `mipmap-xxxhdpi/${name}.png`));
       // Launchers cut a circle out of the icon: with this edge around it, it holds the whole mark.
       for (const name of ['ic_launcher', 'ic_launcher_round'])
         change(join(resources, `mipmap-anydpi-v26/${name}.xml`), {
@@ -58,8 +68,12 @@ export function android(folder) {
       write(join(resources, 'drawable-night/splash.xml'), launchGround('#0B1417'));
     },
     update(config, isPlain) {
-      for (const { why, android } of permissions)
-        if (android.length) keep(manifest, '</manifest>', `    <!-- ${why} -->\n${android.map(permission).join('')}`);
+      for (const { why, android, without } of permissions) {
+        if (android) keep(manifest, '</manifest>', `    <!-- ${why} -->\n${android.map(permission).join('')}`);
+        if (without) keep(manifest, '</manifest>', optional(without));
+      }
+      copyPicture(config, 'push-icon.png', join(resources, 'drawable-xxxhdpi/push_icon.png'));
+      keep(manifest, '    </application>', pushIcon);
       keep(manifest, '</manifest>', permission('ACCESS_LOCAL_NETWORK'), isPlain);
       const activity = readdirSync(join(app, 'src/main/java'), { recursive: true }).find(name =>
         /MainActivity/.test(name),
@@ -70,6 +84,12 @@ export function android(folder) {
     },
   };
 }
+
+/** Android shows its shape alone; without one, push messages carry a white square. */
+const pushIcon = `        <meta-data
+            android:name="com.google.firebase.messaging.default_notification_icon"
+            android:resource="@drawable/push_icon" />
+`;
 
 const launchGround = colour => `<?xml version="1.0" encoding="utf-8"?>
 <shape xmlns:android="http://schemas.android.com/apk/res/android">
@@ -113,11 +133,14 @@ export function ios(folder) {
       });
       write(join(app, 'App.entitlements'), entitlements);
       keep(join(app, 'AppDelegate.swift'), /}\s*$/, pushHandlers);
-      copyIcon(config, join(app, 'Assets.xcassets/AppIcon.appiconset/AppIcon-512@2x.png'));
+      copyPicture(config, 'icon.png', join(app, 'Assets.xcassets/AppIcon.appiconset/AppIcon-512@2x.png'));
       change(join(app, 'Base.lproj/LaunchScreen.storyboard'), { ' image="Splash"': '' });
     },
     update(config, isPlain) {
-      for (const { why, ios } of permissions) if (ios) keep(facts, end, fact(ios, `<string>${why}</string>`));
+      for (const { why, ios = [] } of permissions)
+        for (const name of ios) keep(facts, end, fact(name, `<string>${why}</string>`));
+      // The app encrypts by https alone, which nobody has to declare.
+      keep(facts, end, fact('ITSAppUsesNonExemptEncryption', '<false/>'));
       const reason = '<string>Reach the server of your community.</string>';
       keep(facts, end, fact('NSLocalNetworkUsageDescription', reason), isPlain);
       const plain = '<dict>\n\t\t<key>NSAllowsLocalNetworking</key>\n\t\t<true/>\n\t</dict>';
@@ -177,9 +200,9 @@ const pushHandlers = `
     }
 `;
 
-function copyIcon({ appName }, to) {
+function copyPicture({ appName }, name, to) {
   mkdirSync(dirname(to), { recursive: true });
-  copyFileSync(join(root, 'src/assets/editions', appName, 'icon.png'), to);
+  copyFileSync(join(root, 'src/assets/editions', appName, name), to);
 }
 
 function write(file, text) {

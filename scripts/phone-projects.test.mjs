@@ -26,7 +26,10 @@ it('an Android project takes what the app needs, and keeps what was changed by h
   project.begin(AppConfig);
   project.update(AppConfig, true);
   const manifest = 'app/src/main/AndroidManifest.xml';
-  expect(read(manifest)).toMatch(/CAMERA[^]*ACCESS_LOCAL_NETWORK/);
+  expect(read(manifest)).toMatch(
+    /push_icon[^]*<\/application>[^]*CAMERA[^]*camera" android:required="false"[^]*ACCESS_LOCAL_NETWORK/,
+  );
+  expect(existsSync(join(folder, 'app/src/main/res/drawable-xxxhdpi/push_icon.png'))).toBe(true);
 
   byHand('app/build.gradle', /applicationId ".*"/, 'applicationId "com.club.app"');
   byHand('app/build.gradle', /versionCode \d+/, 'versionCode 999999');
@@ -49,7 +52,15 @@ it('an iOS project takes the settings of the push service in, once they are ther
   const file = 'App/App.xcodeproj/project.pbxproj';
   project.begin(AppConfig);
   project.update(AppConfig, true);
-  expect(read('App/App/Info.plist')).toMatch(/NSCameraUsageDescription[^]*NSAllowsLocalNetworking/);
+  const facts = read('App/App/Info.plist');
+  expect(facts).toMatch(/NSCameraUsageDescription[^]*NSAllowsLocalNetworking/);
+  // Without these the store sends the app back, or asks at each upload.
+  for (const name of [
+    'NSPhotoLibraryAddUsageDescription',
+    'NSLocationAlwaysAndWhenInUseUsageDescription',
+    'ITSAppUsesNonExemptEncryption',
+  ])
+    expect(times(facts, `<key>${name}</key>`), name).toBe(1);
   expect(read(file)).not.toMatch(/GoogleService/);
 
   writeFileSync(join(folder, 'App/App/GoogleService-Info.plist'), '');

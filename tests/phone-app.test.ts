@@ -40,6 +40,18 @@ test('on a phone the app starts, keeps the session in the keychain and opens wha
 
   await phone.reload();
   await phone.getByRole('article').first().waitFor();
+  // What deleting the app and installing it anew leaves on an iPhone.
+  const session = [...shell.keychain];
+  const stored = await phone.evaluate(() => JSON.stringify(localStorage));
+  await phone.evaluate(() => localStorage.clear());
+  await phone.reload();
+  await phone.getByRole('heading', { name: 'Welcome' }).waitFor();
+  expect([...shell.keychain]).toEqual([]);
+  session.forEach(([key, value]) => shell.keychain.set(key, value));
+  await phone.evaluate(text => Object.assign(localStorage, JSON.parse(text)), stored);
+
+  await phone.reload();
+  await phone.getByRole('article').first().waitFor();
   await tap({ show_page: 'notification_stack' });
   await phone.getByRole('heading', { name: 'Notifications' }).waitFor();
   await pressBack(phone);

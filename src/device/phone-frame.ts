@@ -1,4 +1,4 @@
-import { isPhone } from './platform';
+import { isPhone, platformName } from './platform';
 
 /** What surrounds the app on a phone: a black status bar, the back key, and text sizes that are the app's own. */
 export async function preparePhoneFrame(): Promise<void> {
@@ -8,6 +8,8 @@ export async function preparePhoneFrame(): Promise<void> {
     import('@capacitor/status-bar'),
     import('@capacitor/text-zoom'),
   ]);
+  // Newer Androids let the page reach behind clock and battery and leave their ground to it.
+  document.documentElement.classList.toggle('draws-status-bar', platformName() === 'android');
   // Somebody must listen, or the phone shell handles the back key itself and the page never hears of it.
   void App.addListener('backButton', () => undefined);
   const steps = [

@@ -8,6 +8,9 @@ export interface Position {
 
 const DENIED = ['OS-PLUG-GLOC-0003', 'OS-PLUG-GLOC-0007', 'OS-PLUG-GLOC-0009'];
 
+/** A browser waits for ever for a member who doesn't answer its question. */
+const PATIENCE_MS = 30_000;
+
 /** Where the phone is, asked once. */
 export async function currentPosition(): Promise<Position> {
   try {
@@ -24,4 +27,7 @@ export async function currentPosition(): Promise<Position> {
 const onPhone = async () => (await import('@capacitor/geolocation')).Geolocation.getCurrentPosition();
 
 const inBrowser = () =>
-  new Promise<GeolocationPosition>((found, failed) => navigator.geolocation.getCurrentPosition(found, failed));
+  new Promise<GeolocationPosition>((found, failed) => {
+    navigator.geolocation.getCurrentPosition(found, failed);
+    setTimeout(() => failed(new Error('No answer')), PATIENCE_MS);
+  });

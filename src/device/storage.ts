@@ -8,9 +8,17 @@ const SECRET: ReadonlySet<StoredKey> = new Set(['qltkn', 'userData']);
 // The module, never the plug-in itself: a plug-in answers to every name, so a promise would wait for its "then" for ever.
 const keychain = () => import('@aparajita/capacitor-secure-storage');
 
+/** iPhones keep the keychain of an app that was deleted: whoever installs it anew isn't the member that was signed in. */
+async function leaveNothingBehind(): Promise<void> {
+  if (localStorage.length) return;
+  const { SecureStorage } = await keychain();
+  for (const key of SECRET) await SecureStorage.remove(key);
+}
+
 export async function readStored<T>(key: StoredKey): Promise<T | null> {
   try {
     const isSecret = isPhone() && SECRET.has(key);
+    if (isSecret) await leaveNothingBehind();
     const text = isSecret
       ? ((await (await keychain()).SecureStorage.get(key)) as string | null)
       : localStorage.getItem(key);

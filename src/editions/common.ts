@@ -1,4 +1,4 @@
-import { LONGEST } from '../text/lengths';
+import { LONGEST } from '../text/lengths.ts';
 import type { EditionConfig } from './edition-config';
 
 /** Filled in by a build that is given a server; a phone can't do without. */
