@@ -264,7 +264,10 @@ it('paints no text over the card of somebody else, however many accents it has',
     const answer = await (await route.fetch()).json();
     for (const [n, { feed }] of answer.data.stories.entries()) {
       const title = n ? `x${accents}x${accents} odd` : 'Mine';
-      Object.assign(feed, { type: 'Story.Post', title, description: '', latest_comments: [], comments: [] });
+      // So old that it says the same in the next minute.
+      const published_at = '2020-01-01T00:00:00';
+      const empty = { description: '', latest_comments: [], comments: [] };
+      Object.assign(feed, { type: 'Story.Post', title, published_at, ...empty });
     }
     await route.fulfill({ json: answer });
   });

@@ -58,8 +58,6 @@ export interface CardVariant {
   /** "See more" stands under descriptions longer than this. */
   seeMoreAbove: number;
   videoBar: boolean;
-  /** Height of a recording or document. */
-  audioStrip: number;
 
   // Votes and ratings
   votingLine: 'polls' | 'polls-and-questions' | 'none';
@@ -123,7 +121,6 @@ export const HOME_CARDS: CardVariant = {
   boldLongTitles: false,
   seeMoreAbove: 130,
   videoBar: true,
-  audioStrip: 90,
 
   votingLine: 'polls',
   voteAbove: true,
@@ -189,7 +186,6 @@ export const OWN_PROFILE_CARDS: CardVariant = {
   boldLongTitles: true,
   seeMoreAbove: 140,
   videoBar: false,
-  audioStrip: 70,
   votingLine: 'none',
   voteAbove: false,
   answeredQuestion: 'quote',
@@ -210,7 +206,6 @@ export const MEMBER_CARDS: CardVariant = {
   firstPageFails: 'oops',
   nextPageFails: 'oops',
   previewFirst: true,
-  audioStrip: 90,
   kindLabel: 'coloured-badge',
   showcaseLines: 3,
   boldLongTitles: false,

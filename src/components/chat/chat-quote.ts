@@ -7,12 +7,13 @@ import { ProfileService } from '../../providers/profile';
 import { CardText } from '../writing/card-text';
 import { Icon } from '../layout/icon';
 import { StandIn } from '../layout/stand-in';
+import { Film } from '../media/film';
 import { ChatPage } from './chat-page';
 
 /** A quoted message in short: who said it, its words or what was attached, and a small picture of that. */
 @Component({
   selector: 'chat-quote',
-  imports: [CardText, Icon, StandIn],
+  imports: [CardText, Film, Icon, StandIn],
   templateUrl: './chat-quote.html',
   styleUrl: './chat-quote.css',
 })

@@ -7,34 +7,19 @@ import { openAddress } from '../../providers/open-address';
 import type { Attachment } from '../../records/media';
 import { Icon } from '../layout/icon';
 import { StandIn } from '../layout/stand-in';
+import { Film } from './film';
 
-/** What one attachment takes, in pixels: on a card, in a bubble of a thread, and in one of a chat. */
-const HEIGHTS = {
-  card: { image: 242, video: 245, audio: 90, file: 90 },
-  thread: { image: 205, video: 205, audio: 54, file: 52 },
-  chat: { image: 238, video: 222, audio: 54, file: 52 },
-};
-
-/** Received attachments side by side; the first one of a known kind sets the height. */
+/** Received attachments: the photos side by side, and whatever plays or opens below them, at its full width. */
 @Component({
   selector: 'media-strip',
-  imports: [Icon, StandIn],
+  imports: [Film, Icon, StandIn],
   templateUrl: './media-strip.html',
   styleUrl: './media-strip.css',
-  host: {
-    '[style.height.px]': 'height()',
-    '[class.single]': 'attachments().length === 1',
-    '[class.thread]': "place() === 'thread'",
-    '[class.chat]': "place() === 'chat'",
-  },
 })
 export class MediaStrip {
   readonly attachments = input.required<Attachment[]>();
   /** A video has a bar below it from which it can be downloaded. */
   readonly bar = input(false);
-  /** On a card: the height of recordings and documents. */
-  readonly audioHeight = input(90);
-  readonly place = input<keyof typeof HEIGHTS>('card');
   /** Photos over the whole screen are left by an arrow instead of a cross. */
   readonly photosBack = input(false);
 
@@ -43,17 +28,12 @@ export class MediaStrip {
   protected readonly labels = inject(LanguagesProvider).section('TIMELINE');
   protected readonly icons = { documentOutline, arrowDownCircleOutline };
 
-  protected readonly height = computed(() => {
-    const heights = { ...HEIGHTS[this.place()] };
-    if (this.place() === 'card') heights.audio = heights.file = this.audioHeight();
-    if (this.bar()) heights.video = 270;
-    return this.attachments()
-      .map(({ attachment_type }) => heights[attachment_type])
-      .find(height => height !== undefined);
-  });
+  protected readonly photos = computed(() => this.attachments().filter(one => one.url && isPhoto(one)));
+  protected readonly others = computed(() => this.attachments().filter(one => one.url && !isPhoto(one)));
 
-  protected view(position: number): void {
-    const params = { photos: this.attachments(), initialSlide: position, back: this.photosBack() };
+  protected view(photo: Attachment): void {
+    const photos = this.attachments();
+    const params = { photos, initialSlide: photos.indexOf(photo), back: this.photosBack() };
     void this.navigation.modal('PhotoViewerPage', params, { cssClass: 'photo-viewer' });
   }
 
@@ -61,3 +41,5 @@ export class MediaStrip {
     void openAddress(address, 'system');
   }
 }
+
+const isPhoto = ({ attachment_type }: Attachment) => attachment_type === 'image';

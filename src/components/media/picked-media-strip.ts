@@ -4,12 +4,13 @@ import { controlNames } from '../../providers/control-names';
 import { openAddress } from '../../providers/open-address';
 import type { MediaKind, SentAttachment } from '../../records/media';
 import { Icon } from '../layout/icon';
+import { Film } from './film';
 import { NO_MEDIA, type PickedMedia, withoutPicked } from './picked-media';
 
 /** What is attached to a text, each with its way out again. */
 @Component({
   selector: 'picked-media-strip',
-  imports: [Icon],
+  imports: [Film, Icon],
   templateUrl: './picked-media-strip.html',
   styleUrl: './picked-media-strip.css',
 })

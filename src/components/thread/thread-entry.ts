@@ -1,9 +1,9 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import type { CommentReaction } from '../../providers/api/card-api';
 import type { Labels } from '../../providers/label-loader';
+import { Clock } from '../../providers/clock';
 import { Navigation } from '../../providers/navigation';
 import { personName, personPicture } from '../../providers/persons';
-import type { Attachment } from '../../records/media';
 import { getDateFormat } from '../../text/ages';
 import { CardText } from '../writing/card-text';
 import { LongPress } from '../layout/long-press';
@@ -31,19 +31,13 @@ export class ThreadEntry {
   readonly copyText = output<string>();
 
   private readonly navigation = inject(Navigation);
+  private readonly now = inject(Clock).now;
   private readonly nameOf = personName();
   protected readonly pictureOf = personPicture();
 
   protected readonly isPending = computed(() => isPending(this.entry()));
-  protected readonly age = computed(() => getDateFormat(this.entry().created_at));
+  protected readonly age = computed(() => getDateFormat(this.entry().created_at, this.now()));
   protected readonly name = computed(() => this.nameOf(this.entry().user.name));
-  /** Pictures and films stand side by side, each recording and document below them. */
-  protected readonly attachments = computed(() => {
-    const all = this.entry().attachments;
-    const isSeen = ({ attachment_type: kind }: Attachment) => kind === 'image' || kind === 'video';
-    const seen = all.filter(isSeen);
-    return [...(seen.length ? [seen] : []), ...all.filter(one => !isSeen(one)).map(one => [one])];
-  });
 
   protected openProfile(): void {
     void this.navigation.push('ProfileUserPage', { id: this.entry().user.id });
