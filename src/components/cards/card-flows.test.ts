@@ -26,7 +26,7 @@ const options = [
   { id: 'a', name: 'Pizza', response_count: 4, user: { id: '9', name: 'Ann' } },
   { id: 'b', name: 'Dosa', response_count: 0, user: { id: '7', name: 'Asha' } },
 ];
-const refusal = new Failure('Not today');
+const refusal = new Failure('Not today', 0);
 
 function card(feed: Partial<Story>, user: Partial<StoryViewerState> = {}): FeedItem {
   return {
