@@ -17,12 +17,15 @@ export const PAGES = {
   PopupComingsoonPage: () => import('./page-popup-comingsoon/popup-comingsoon.page').then(m => m.PopupComingsoonPage),
 
   // Sign-in and membership card
+  // 01 signs in, 02 asks for the role, 03 is the card, Prof its former form
   Onboarding01Page: () => import('./page-onboarding-01/onboarding-01.page').then(m => m.Onboarding01Page),
   Onboarding02Page: () => import('./page-onboarding-02/onboarding-02.page').then(m => m.Onboarding02Page),
+  // In which role a new member joins
   IdentityCoicePopupPage: () =>
     import('./page-identity-coice-popup/identity-coice-popup.page').then(m => m.IdentityCoicePopupPage),
   Onboarding03Page: () => import('./page-onboarding-03/onboarding-03.page').then(m => m.Onboarding03Page),
   OnboardingProfPage: () => import('./page-onboarding-prof/onboarding-prof.page').then(m => m.OnboardingProfPage),
+  // Why a field is asked for
   PopupAgePage: () => import('./page-popup-age/popup-age.page').then(m => m.PopupAgePage),
   PopupLocationPage: () => import('./page-popup-location/popup-location.page').then(m => m.PopupLocationPage),
   PopupWelcomeNotePage: () =>
@@ -34,6 +37,7 @@ export const PAGES = {
   // Cards and their conversations
   CommentPage: () => import('./page-comment/comment.page').then(m => m.CommentPage),
   RepliesPage: () => import('./page-replies/replies.page').then(m => m.RepliesPage),
+  // Related cards
   ViewbyHashTopicsPage: () =>
     import('./page-viewby-hash-topics/viewby-hash-topics.page').then(m => m.ViewbyHashTopicsPage),
   PhotoViewerPage: () => import('./page-photo-viewer/photo-viewer.page').then(m => m.PhotoViewerPage),
@@ -43,6 +47,7 @@ export const PAGES = {
   PopupCameraPage: () => import('./page-popup-camera/popup-camera.page').then(m => m.PopupCameraPage),
   PopupProgressbarPage: () =>
     import('./page-popup-progressbar/popup-progressbar.page').then(m => m.PopupProgressbarPage),
+  // The menu of a card
   PopupDeletePage: () => import('./page-popup-delete/popup-delete.page').then(m => m.PopupDeletePage),
   PopupEditCardPage: () => import('./page-popup-edit-card/popup-edit-card.page').then(m => m.PopupEditCardPage),
   PopupPinCardPage: () => import('./page-popup-pin-card/popup-pin-card.page').then(m => m.PopupPinCardPage),
@@ -60,6 +65,7 @@ export const PAGES = {
 
   // Zones
   ZoneTimelinePage: () => import('./page-zone-timeline/zone-timeline.page').then(m => m.ZoneTimelinePage),
+  // Whom to call
   PopupZoneMembersPage: () =>
     import('./page-popup-zone-members/popup-zone-members.page').then(m => m.PopupZoneMembersPage),
   PopupVideoCallPage: () => import('./page-popup-video-call/popup-video-call.page').then(m => m.PopupVideoCallPage),
@@ -69,8 +75,11 @@ export const PAGES = {
   JoinzonePopupPage: () => import('./page-joinzone-popup/joinzone-popup.page').then(m => m.JoinzonePopupPage),
   CreateZonePage: () => import('./page-create-zone/create-zone.page').then(m => m.CreateZonePage),
   EditZonePage: () => import('./page-edit-zone/edit-zone.page').then(m => m.EditZonePage),
+  // The menu of a zone
   PopupOptionsPage: () => import('./page-popup-options/popup-options.page').then(m => m.PopupOptionsPage),
+  // A zone's members
   AddMembersPage: () => import('./page-add-members/add-members.page').then(m => m.AddMembersPage),
+  // A member's roles in a zone
   PopupTextPage: () => import('./page-popup-text/popup-text.page').then(m => m.PopupTextPage),
   ViewfollowersListPage: () =>
     import('./page-viewfollowers-list/viewfollowers-list.page').then(m => m.ViewfollowersListPage),
@@ -83,9 +92,12 @@ export const PAGES = {
   PopupParentMsgPage: () => import('./page-popup-parent-msg/popup-parent-msg.page').then(m => m.PopupParentMsgPage),
 
   // Members
+  // The own profile, and that of a member found elsewhere
   YourProfilePage: () => import('./page-your-profile/your-profile.page').then(m => m.YourProfilePage),
+  // The member behind a card or comment
   ProfileUserPage: () => import('./page-profile-user/profile-user.page').then(m => m.ProfileUserPage),
   EditInterestsPage: () => import('./page-edit-interests/edit-interests.page').then(m => m.EditInterestsPage),
+  // The mask's name and picture
   PopupAvatarPage: () => import('./page-popup-avatar/popup-avatar.page').then(m => m.PopupAvatarPage),
 
   // Invitations
@@ -111,6 +123,7 @@ export const PAGES = {
   FollowHashTagsPage: () => import('./page-follow-hash-tags/follow-hash-tags.page').then(m => m.FollowHashTagsPage),
   PopupGrowNetworkPage: () =>
     import('./page-popup-grow-network/popup-grow-network.page').then(m => m.PopupGrowNetworkPage),
+  // The #tags of a card
   TagsUsedPage: () => import('./page-tags-used/tags-used.page').then(m => m.TagsUsedPage),
   PopupTagWhichInterestAreaPage: () =>
     import('./page-popup-tag-which-interest-area/popup-tag-which-interest-area.page').then(

@@ -59,9 +59,9 @@ export class CardStore {
     }
   }
 
-  /** Changes a card at once and returns how to take exactly this change back. */
-  change(id: Id, change: (item: FeedItem) => FeedItem): () => void {
-    return this.records.change(id, change);
+  /** Shows a change before the server has answered (an optimistic update). */
+  change(id: Id, change: (item: FeedItem) => FeedItem): void {
+    this.records.change(id, change);
   }
 
   /**

@@ -2,7 +2,7 @@ import { computed, type Signal, signal } from '@angular/core';
 import { isRefusal, messageOf } from './api/api';
 
 /**
- * A list that comes page by page. The latest first page wins, one further page is asked at a time, and a page counts only
+ * A list that comes page by page (pagination). The latest first page wins, one further page is asked at a time, and a page counts only
  * once it has come, so a failed one is simply asked again.
  */
 export class PagedList<T> {

@@ -48,6 +48,7 @@ export class PushMessages {
     if (message.tap) await this.open(message);
   }
 
+  /** The deep link of a tapped message. */
   private async open({ show_page, data_story_id = '', user_id = '' }: PushMessage): Promise<void> {
     if (!show_page) return;
     await Promise.all([this.navigation.uncover(), this.menu.close()]);

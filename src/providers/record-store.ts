@@ -20,16 +20,8 @@ export class RecordStore<T> {
     this.entry(id).set(record);
   }
 
-  /** Changes a record at once and returns how to take exactly this change back, unless the record was replaced since. */
-  change(id: string, change: (record: T) => T): () => void {
-    const entry = this.entry(id);
-    const before = entry();
-    if (before === undefined) return () => undefined;
-    const after = change(before);
-    entry.set(after);
-    return () => {
-      if (entry() === after) entry.set(before);
-    };
+  change(id: string, change: (record: T) => T): void {
+    this.entry(id).update(record => record && change(record));
   }
 
   remove(id: string): void {

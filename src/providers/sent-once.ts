@@ -1,7 +1,7 @@
 import { randomName } from '../text/random-name';
 
 /**
- * For a form whose answer may get lost: sent again with the same content, it bears the same id, under which the server takes it
+ * Idempotent requests, for a form whose answer may get lost: sent again with the same content, it bears the same id, under which the server takes it
  * only once. After an answer the same words are something new.
  */
 export function sentOnce() {
