@@ -1,8 +1,8 @@
 import { isPhone } from './platform';
 
-/** Until the first byte, and until the last one of a large part on a slow line. */
-const ANSWER_TIMEOUT_MS = 15_000;
-const WHOLE_TIMEOUT_MS = 120_000;
+/** Until the first byte, since the member waits at a closed door; and for all of a large part on a slow line. */
+const ANSWER_TIMEOUT_MS = 8000;
+const WHOLE_TIMEOUT_MS = 60_000;
 
 /** What each file of the app needs beside itself, once it has been fetched. */
 const known = new Map<string, Promise<string[]>>();

@@ -1,6 +1,8 @@
 import { AppConfig } from '../editions/app-config';
 import { serverAddress } from './api/api';
 
+const TIMEOUT_MS = 15_000;
+
 /** A place as the geocoder knows it. Its other parts are passed on as they came. */
 export interface FoundPlace {
   formatted_address: string;
@@ -24,7 +26,8 @@ async function askServer(question: Question): Promise<Answer> {
     'placeId' in question
       ? { place_id: question.placeId }
       : { latlng: `${question.location.lat},${question.location.lng}` };
-  return (await fetch(`${serverAddress(AppConfig.geocoder)}?${new URLSearchParams(query)}`)).json();
+  const address = `${serverAddress(AppConfig.geocoder)}?${new URLSearchParams(query)}`;
+  return (await fetch(address, { signal: AbortSignal.timeout(TIMEOUT_MS) })).json();
 }
 
 async function askMapService(question: Question): Promise<Answer> {

@@ -8,12 +8,14 @@ import { Refusal } from '../device/refusal';
 import { filmWithoutTraces } from '../device/traces';
 import { wait } from '../device/waiting';
 import { randomName } from '../text/random-name';
-import { Api, Failure, messageOf, serverAddress } from './api/api';
+import { Api, failureOf, messageOf, serverAddress } from './api/api';
+import { Line } from './api/line';
 
 const fileStore = () => loadPart(() => import('./file-store'));
 
 const MOST_TRIES = 3;
 const NEXT_TRY_MS = 1000;
+const DEAD_MS = 15_000;
 const RECONNECT_TIMEOUT_MS = 10_000;
 const FILM_ENDING = /\.(3gp|avi|m4v|mkv|mov|mp4|webm)$/i;
 
@@ -21,6 +23,7 @@ const FILM_ENDING = /\.(3gp|avi|m4v|mkv|mov|mp4|webm)$/i;
 @Injectable({ providedIn: 'root' })
 export class Uploads {
   private readonly api = inject(Api);
+  private readonly line = inject(Line);
 
   /** One to ten pictures; returns their addresses in the same order. */
   async photos(pictures: Blob[]): Promise<string[]> {
@@ -62,23 +65,24 @@ export class Uploads {
       { ...kind, content_type: file.type },
       { headers: 'type' },
     );
-    const stored = await fetch(serverAddress(place.upload_url), {
+    const stored = await this.line.send(serverAddress(place.upload_url), {
       method: 'PUT',
       headers: { 'Content-Type': file.type, 'Accept-Language': document.documentElement.lang || 'en' },
       body: file,
-    }).catch(() => undefined);
-    if (!stored?.ok) throw new Failure(await refusalOf(stored), stored?.status);
+    });
+    if (!stored?.isOk) throw failureOf(stored);
     return place.download_url;
   }
 }
 
-/** What got lost on its way is sent again: nobody wants to pick it once more. */
+/** What got lost on its way is sent again: nobody wants to pick it once more. A dead line has been tried twice by then. */
 async function persist<T>(upload: () => Promise<T>): Promise<T> {
   for (let tries = 1; tries < MOST_TRIES; tries++) {
+    const begun = Date.now();
     try {
       return await upload();
     } catch (error) {
-      if (messageOf(error)) throw error;
+      if (messageOf(error) || Date.now() - begun > DEAD_MS) throw error;
       await (isOffline() ? connectionBack(RECONNECT_TIMEOUT_MS) : wait(NEXT_TRY_MS));
     }
   }
@@ -91,9 +95,4 @@ async function small(picture: Blob): Promise<Blob> {
   } catch {
     throw new Refusal('wrong_format');
   }
-}
-
-async function refusalOf(answer?: Response): Promise<string> {
-  const { error } = (await answer?.json().catch(() => undefined)) ?? {};
-  return error?.message ?? '';
 }

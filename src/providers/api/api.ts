@@ -22,6 +22,13 @@ export class SessionOver extends Failure {}
 export const EXPIRED = 'Oops, your login is expired. Please login';
 const SESSION_IS_OVER = [EXPIRED, 'Invalid token provided. Please try again'];
 
+/** What a request that brought nothing failed of. */
+export function failureOf(answer: Answer): Failure {
+  const { status, error } = (answer?.content ?? {}) as { status?: number; error?: { message?: unknown } };
+  const message = typeof error?.message === 'string' ? error.message : '';
+  return new (SESSION_IS_OVER.includes(message) ? SessionOver : Failure)(message, status);
+}
+
 /** What the server says to the member about a failed request; "" when there is nothing. */
 export const messageOf = (error: unknown): string => (error instanceof Failure ? error.message : '');
 
@@ -182,9 +189,6 @@ export class Api {
   private async send<T>(address: string, sent: RequestInit, patience: Patience, early?: Promise<Answer>): Promise<T> {
     const answer = (early && (await early)) ?? (await this.line.send(address, sent, patience));
     if (answer?.isOk && answer.content && typeof answer.content === 'object') return answer.content as T;
-    const { status, error } = (answer?.content ?? {}) as { status?: number; error?: { message?: unknown } };
-    const message = typeof error?.message === 'string' ? error.message : '';
-    if (!SESSION_IS_OVER.includes(message)) throw new Failure(message, status);
-    throw new SessionOver(message, status);
+    throw failureOf(answer);
   }
 }
