@@ -316,7 +316,7 @@ it('loads anew when somebody new has said what to read about, and loses nothing'
   const dev = await app.newcomer('dev@example.org');
   const question = dev.getByRole('region', { name: 'What would you like to read about?' });
   await card(dev, LAKE).waitFor();
-  await question.getByRole('button', { name: '#architecture' }).click();
+  await question.getByRole('button', { name: /^#/ }).first().click();
   await Promise.all([
     dev.waitForResponse(/\/me\/feed\?page=1/),
     question.getByRole('button', { name: 'Done' }).click(),

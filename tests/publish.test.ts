@@ -178,7 +178,7 @@ describe('a new card', () => {
 
   it('that was refused keeps everything and goes out when it is sent again', async () => {
     const asha = await app.member('asha@example.org');
-    const refusal = { status: 400, json: { status: 400, error: { message: 'Please wait a moment' } } };
+    const refusal = { status: 400, json: { status: 0, error: { message: 'Please wait a moment' } } };
     await asha.route('**/story/poll/create', route => route.fulfill(refusal), { times: 1 });
     await write(asha, 'Tea or coffee?', 'food');
     await button(composer(asha), 'POLL').click();

@@ -65,7 +65,9 @@ it('somebody new chooses a #tag and reads about it at home, until it is unfollow
   await button(dev, 'All cards').click();
   const filter = dev.getByRole('heading', { name: '#architecture' });
   await filter.waitFor();
-  await card(dev, SCHOOL).last().waitFor();
+  // A #tag tapped on one of them leads no further away.
+  const topic = card(dev, SCHOOL).last().getByRole('button', { name: '#architecture' });
+  await Promise.all([dev.waitForResponse('**/util/hashtags/feed?*'), topic.click()]);
   await button(dev, 'CLOSE').click();
   await filter.waitFor({ state: 'detached' });
   expect(await dev.getByRole('searchbox').inputValue()).toBe('archi');

@@ -50,10 +50,14 @@ import { FeedSearch } from './feed-search';
 import { HomeHeader } from './home-header';
 
 /** Why the page lists something else than the feed. */
-type Narrowed =
-  | { by: 'tag'; tag: string; followed: boolean; isHanded?: boolean }
+type Narrowed = (
+  | { by: 'tag'; tag: string; followed: boolean }
   | { by: 'notification'; isOffline?: boolean }
-  | { by: 'search'; text: string };
+  | { by: 'search'; text: string }
+) & {
+  /** It began on a page of tags, and closing it leads back there, whatever the member has looked for since. */
+  isHanded?: boolean;
+};
 
 /** The member's feed, the first thing to see after the start. */
 @Component({
@@ -185,7 +189,7 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
 
   override async openTag(tag: string, followed: boolean): Promise<void> {
     if (!this.narrowed()) this.list.keep();
-    const filter: Narrowed = { by: 'tag', tag, followed };
+    const filter: Narrowed = { by: 'tag', tag, followed, isHanded: this.narrowed()?.isHanded };
     this.narrowed.set(filter);
     this.scrollUp();
     const cards = await this.tags.cardsOf(tag, this.labels()['getting_matching_cards']);
@@ -194,8 +198,7 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
   }
 
   protected async closeFilterCard(): Promise<void> {
-    const closed = this.narrowed();
-    if (closed?.by === 'tag' && closed.isHanded && (await this.navigation.pop())) return;
+    if (this.narrowed()?.isHanded && (await this.navigation.pop())) return;
     this.focusHeader();
     await this.showFeed();
   }
@@ -234,7 +237,7 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     if (!text) return;
     this.isSearching.set(false);
     this.isTyping.set(false);
-    this.narrowed.set({ by: 'search', text });
+    this.narrowed.set({ by: 'search', text, isHanded: this.narrowed()?.isHanded });
     this.focusNext(() => this.element.querySelector('.found h2'));
     this.list.show([]);
     try {
