@@ -1,3 +1,4 @@
+import { ZONE_IS_FULL } from '../../src/records/refusals.ts';
 import type { Database } from '../data/database.ts';
 import { notAllowed, refuse } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
@@ -101,8 +102,8 @@ export function refuseAboveLimit(
   )!;
   if (zone_type !== 'PRIVATE' || !joining || taken + joining <= limit) return;
   refuse({
-    english: `Sorry! You have exceeded to limit of ${limit} members`,
-    hindi: `माफ़ करना! आप ${limit} सदस्यों की सीमा पार कर चुके हैं`,
-    kannada: `ಕ್ಷಮಿಸಿ! ನೀವು ${limit} ಸದಸ್ಯರ ಮಿತಿಯನ್ನು ಮೀರಿದ್ದೀರಿ`,
+    english: `${ZONE_IS_FULL.english} ${limit} members`,
+    hindi: `${ZONE_IS_FULL.hindi} ${limit} सदस्यों की सीमा पार कर चुके हैं`,
+    kannada: `${ZONE_IS_FULL.kannada} ${limit} ಸದಸ್ಯರ ಮಿತಿಯನ್ನು ಮೀರಿದ್ದೀರಿ`,
   });
 }

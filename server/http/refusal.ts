@@ -1,5 +1,6 @@
 import { wordsIn } from '../../src/records/common.ts';
 import type { Language, Words } from '../../src/records/common.ts';
+import { HAS_LEFT, INVALID_TOKEN, IS_SUSPENDED, LOGIN_EXPIRED } from '../../src/records/refusals.ts';
 
 export { wordsIn };
 
@@ -27,11 +28,10 @@ export function inEnglish(text: string): Words {
   return { english: text, hindi: text };
 }
 
-// The app knows these four by their words, whatever the member reads.
-export const sessionExpired = inEnglish('Oops, your login is expired. Please login');
-export const invalidToken = inEnglish('Invalid token provided. Please try again');
-export const hasLeft = inEnglish('User no longer active');
-export const isSuspended = inEnglish('This user is inactive');
+export const sessionExpired = inEnglish(LOGIN_EXPIRED);
+export const invalidToken = inEnglish(INVALID_TOKEN);
+export const hasLeft = inEnglish(HAS_LEFT);
+export const isSuspended = inEnglish(IS_SUSPENDED);
 
 export function refuse(words: Words): never {
   throw new Refusal(words);

@@ -1,8 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import { readStored, removeStored, writeStored } from '../device/storage';
 import type { MemberProfile } from '../records/members';
+import { LOGIN_EXPIRED } from '../records/refusals';
 import { Analytics } from './analytics';
-import { Api, EXPIRED, insist, isRefusal, SessionOver, type Waiting } from './api/api';
+import { Api, insist, isRefusal, SessionOver, type Waiting } from './api/api';
 import { GlobalStore } from './global-store';
 import { MemberState } from './member-state';
 import { Navigation } from './navigation';
@@ -83,7 +84,7 @@ export class SessionService {
   private async leave(message: string): Promise<void> {
     if (!this.store.started() || !this.signedIn) return;
     await this.expire();
-    if (message === EXPIRED) await this.overlays.tell(message);
+    if (message === LOGIN_EXPIRED) await this.overlays.tell(message);
     // Dialogs of the member who was here.
     await this.navigation.uncover();
     await this.navigation.setRoot('Onboarding01Page');

@@ -142,3 +142,8 @@ export function isQuestion(card: Pick<Story, 'type' | 'poll_type'>): boolean {
 export function isAnswered(viewer: Pick<StoryViewerState, 'is_answered'>): boolean {
   return isOn(viewer.is_answered);
 }
+
+/** Whether the viewer may pass the card on; a zone can keep its cards to itself. */
+export function mayShare({ feed, user }: FeedItem): boolean {
+  return user.shareable && (!feed.zone || feed.zone.content_sharable);
+}

@@ -9,7 +9,7 @@ import {
   thumbsUpOutline,
 } from 'ionicons/icons';
 import { controlNames } from '../../providers/control-names';
-import type { FeedItem } from '../../records/card';
+import { type FeedItem, mayShare } from '../../records/card';
 import { type Flag, isOn } from '../../records/common';
 import { focusNext } from '../layout/focus-next';
 import { Icon } from '../layout/icon';
@@ -49,7 +49,7 @@ export class ActionRow {
         on: isOn(user.commented),
         icon: isOn(user.commented) ? chatbubble : chatbubbleOutline,
       },
-      share: user.shareable && (!feed.zone || feed.zone.content_sharable),
+      share: mayShare(this.item()),
       foldTopics: !isDiscover && this.page.state.of(feed.id).topicsOpen(),
     };
   });

@@ -4,7 +4,7 @@ import { arrowRedoOutline, chevronForwardOutline } from 'ionicons/icons';
 import { controlNames } from '../../providers/control-names';
 import { once } from '../../providers/once';
 import { openAddress } from '../../providers/open-address';
-import type { DiscoverResult, FeedItem } from '../../records/card';
+import { type DiscoverResult, type FeedItem, mayShare } from '../../records/card';
 import { Icon } from '../layout/icon';
 import { StandIn } from '../layout/stand-in';
 import { CardActions } from './card-actions';
@@ -44,8 +44,7 @@ export class DiscoverBody {
     return !!results?.length || (this.variant.discover === 'counted-body' && !!opinions_count);
   });
   protected readonly canShare = computed(() => {
-    const { feed, user } = this.item();
-    return this.variant.discoverShares && user.shareable && (!feed.zone || feed.zone.content_sharable);
+    return this.variant.discoverShares && mayShare(this.item());
   });
 
   protected open({ feed }: DiscoverResult): void {

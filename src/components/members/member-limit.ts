@@ -3,13 +3,11 @@ import type { Labels } from '../../providers/label-loader';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
 import type { MemberProfile } from '../../records/members';
+import { ZONE_IS_FULL } from '../../records/refusals';
 import type { Zone, ZoneStatus } from '../../records/zones';
 
-/** How the server begins to say that a zone is full, in each language in which it does. */
-const ZONE_IS_FULL = ['Sorry! You have exceeded to limit of', 'माफ़ करना! आप', 'ಕ್ಷಮಿಸಿ! ನೀವು'];
-
 export function isLimitMessage(text: string): boolean {
-  return ZONE_IS_FULL.some(beginning => text.includes(beginning));
+  return Object.values(ZONE_IS_FULL).some(beginning => text.includes(beginning));
 }
 
 /** Somebody who neither founded nor leads the zone. Nobody counts as one before the zone's status has come. */

@@ -15,6 +15,7 @@ import type { FeedItem, Story } from '../../records/card';
 import type { Id, ImageRef } from '../../records/common';
 import type { TagCount, TagGroup } from '../../records/hashtags';
 import type { MemberInfo, MemberProfile, MemberSummary, OthersProfile } from '../../records/members';
+import { HAS_LEFT, IS_SUSPENDED } from '../../records/refusals';
 import { isBlank } from '../../text/blank';
 import { sameMember } from '../../text/ids';
 import { CardPage } from '../cards/card-page';
@@ -25,7 +26,7 @@ import { Acquaintances } from './acquaintances';
 import type { ProfileVariant } from './profile-variants';
 
 /** What the server says of members who have left, or were sent away. */
-const HAVE_GONE = ['User no longer active', 'This user is inactive'];
+const HAVE_GONE = [HAS_LEFT, IS_SUSPENDED];
 
 /** The cards of one tag stand in place of the profile. */
 interface Filter {

@@ -63,40 +63,34 @@ export class InviteMembersPage implements OnInit, PageHooks {
 
   private readonly memberInfo = signal<ZoneStatus | null>(null);
   protected readonly people = new PeopleSearch((text, page) => this.members.directory(text, page, this.zone().id));
-  /** The headings stand in for labels that only the server has. */
   protected readonly sections = [
     {
       name: 'all',
       label: 'matches_by_all',
-      heading: 'List of all members',
       members: this.people.users,
       variant: INVITED,
     },
     {
       name: 'name',
       label: 'matches_by_name',
-      heading: 'MATCHES by "Name"',
       members: this.people.byName,
       variant: INVITED,
     },
     {
       name: 'company',
       label: 'matches_by_company',
-      heading: 'MATCHES by "Company"',
       members: this.people.byCompany,
       variant: INVITED_BY_COMPANY,
     },
     {
       name: 'designation',
       label: 'matches_by_designation',
-      heading: 'MATCHES by "Designation"',
       members: this.people.byDesignation,
       variant: INVITED_BY_MATCH,
     },
     {
       name: 'location',
       label: 'matches_by_location',
-      heading: 'MATCHES by "Location"',
       members: this.people.byLocation,
       variant: INVITED_BY_MATCH,
     },

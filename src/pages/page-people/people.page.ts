@@ -49,36 +49,21 @@ export class PeoplePage implements PageHooks {
   private readonly navigation = inject(Navigation);
   private readonly store = inject(GlobalStore);
   protected readonly labels = inject(LanguagesProvider).section('PEOPLES');
+  protected readonly headings = inject(LanguagesProvider).section('INVITEMEMBERS');
   protected readonly rest = REST_MS;
 
   protected readonly people = new PeopleSearch((text, page) => this.api.directory(text, page));
   /** First everybody, then who was found in which respect. */
   protected readonly sections = [
     { by: '', members: this.people.users, variant: FOUND },
-    { by: 'name', members: this.people.byName, variant: FOUND },
-    { by: 'company', members: this.people.byCompany, variant: FOUND_BY_COMPANY },
-    { by: 'designation', members: this.people.byDesignation, variant: FOUND },
-    { by: 'location', members: this.people.byLocation, variant: FOUND },
+    { by: 'matches_by_name', members: this.people.byName, variant: FOUND },
+    { by: 'matches_by_company', members: this.people.byCompany, variant: FOUND_BY_COMPANY },
+    { by: 'matches_by_designation', members: this.people.byDesignation, variant: FOUND },
+    { by: 'matches_by_location', members: this.people.byLocation, variant: FOUND },
   ] as const;
   protected readonly alone = spoken({
     english: 'Nobody else is here yet. Invite the people you miss.',
     hindi: 'यहाँ अभी और कोई नहीं है। अपने लोगों को बुलाएँ।',
-  });
-  protected readonly headings = spoken({
-    english: {
-      '': '',
-      name: 'MATCHES by "Name"',
-      company: 'MATCHES by "Company"',
-      designation: 'MATCHES by "DESIGNATION"',
-      location: 'MATCHES by "Location"',
-    },
-    hindi: {
-      '': '',
-      name: '"नाम" से मिलते लोग',
-      company: '"कंपनी" से मिलते लोग',
-      designation: '"पद" से मिलते लोग',
-      location: '"लोकेशन" से मिलते लोग',
-    },
   });
 
   /** Another object after each change that may have brought the member other people. */

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { Refusal } from '../../device/refusal';
 import { AppConfig } from '../../editions/app-config';
+import { INVALID_TOKEN, LOGIN_EXPIRED } from '../../records/refusals';
 import { type Answer, FirstRequests } from './first-requests';
 import { Line, type Patience } from './line';
 
@@ -19,8 +20,7 @@ export class Failure extends Error {
 export class SessionOver extends Failure {}
 
 /** What the server says to whoever it no longer knows: whenever the feed is asked for anew, and otherwise. */
-export const EXPIRED = 'Oops, your login is expired. Please login';
-const SESSION_IS_OVER = [EXPIRED, 'Invalid token provided. Please try again'];
+const SESSION_IS_OVER = [LOGIN_EXPIRED, INVALID_TOKEN];
 
 /** What a request that brought nothing failed of. */
 export function failureOf(answer: Answer): Failure {
