@@ -274,17 +274,16 @@ it('paints no text over the card of somebody else, however many accents it has',
   await asha.reload();
   await card(asha, 'odd').waitFor();
   await card(asha, 'Mine').scrollIntoViewIfNeeded();
-  const drawn = async () => {
-    await asha.waitForLoadState('networkidle');
-    return (await card(asha, 'Mine').screenshot()).toString('base64');
-  };
-  const before = await drawn();
+  const drawn = async () => (await card(asha, 'Mine').screenshot()).toString('base64');
+  let before = '';
+  // Its pictures come one after the other.
+  await expect.poll(async () => before === (before = await drawn()), { interval: 500 }).toBe(true);
   await card(asha, 'odd').evaluate(article => {
     const letters = document.createTreeWalker(article, NodeFilter.SHOW_TEXT);
     while (letters.nextNode())
       letters.currentNode.textContent = letters.currentNode.textContent!.replace(/\u0308/g, '');
   });
-  expect((await drawn()) === before).toBe(true);
+  await expect.poll(async () => (await drawn()) === before).toBe(true);
 });
 
 it('shows the photos of a card side by side, the next one looking in', async () => {
