@@ -11,9 +11,9 @@ const LONG = 130;
   imports: [CardText],
   template: `
     <card-text
-      [text]="card().description"
+      [text]="isCut() ? cut() : card().description"
       [breaks]="true"
-      [lines]="isLong() && !isOpen() ? 4 : 0"
+      [lines]="isCut() ? 4 : 0"
       [mentionLook]="page.mentionLook"
     />
     @if (card().description.length > variant.seeMoreAbove) {
@@ -44,7 +44,9 @@ export class CardDescription {
   protected readonly label = this.page.label;
   private readonly view = computed(() => this.page.state.of(this.card().id));
   protected readonly isOpen = computed(() => this.view().descriptionOpen());
-  protected readonly isLong = computed(() => this.card().description.length > LONG);
+  protected readonly isCut = computed(() => this.card().description.length > LONG && !this.isOpen());
+  /** Its four lines are lines with words: an empty one could be the last, with nothing but the dots. */
+  protected readonly cut = computed(() => this.card().description.replace(/\n\s+/g, '\n'));
 
   protected toggle(): void {
     this.view().descriptionOpen.update(open => !open);

@@ -21,7 +21,7 @@ import { type OptionRow, retypeRow, rowsOf } from './option-rows';
         (blur)="leave(row, field.value)"
       />
     }
-    <p class="fixed">{{ labels()['any_other'] || 'Any Other' }}</p>
+    <p class="fixed">{{ labels()['any_other'] }}</p>
   `,
   styles: `
     :host {

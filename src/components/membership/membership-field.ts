@@ -51,9 +51,9 @@ export class MembershipField {
   protected readonly genders = computed<Choice[]>(() => {
     const labels = this.labels();
     return [
-      { value: 'female', label: labels['female'] || 'Female' },
-      { value: 'male', label: labels['male'] || 'Male' },
-      { value: 'other', label: labels['others'] || 'Other' },
+      { value: 'female', label: labels['female'] },
+      { value: 'male', label: labels['male'] },
+      { value: 'other', label: labels['others'] },
     ];
   });
 

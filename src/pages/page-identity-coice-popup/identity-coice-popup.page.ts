@@ -26,17 +26,16 @@ export class IdentityCoicePopupPage {
 
   private readonly roleLabels = inject(RoleLabels);
   private readonly navigation = inject(Navigation);
-  private readonly section = inject(LanguagesProvider).section('ROLESELECTIONPOPUP');
+  protected readonly labels = inject(LanguagesProvider).section('ROLESELECTIONPOPUP');
 
   protected readonly names = controlNames();
   protected readonly icons = { checkmark, chevronDown };
   protected readonly selectedRole = signal('');
-  protected readonly labels = computed(() => ({ ...ENGLISH, ...this.section() }));
 
   /** The labels bring a list of their own, which serves until the community's roles have come. */
   protected readonly roles = computed<MembershipRole[]>(() => {
     const { roles } = this.roleLabels.labels();
-    return roles.length ? roles : ((this.section()['dropdown_options'] as unknown as MembershipRole[]) ?? []);
+    return roles.length ? roles : (this.labels()['dropdown_options'] as unknown as MembershipRole[]) || [];
   });
   protected readonly role = computed(() => this.roles().find(({ value }) => value === this.selectedRole()));
 
@@ -58,10 +57,3 @@ export class IdentityCoicePopupPage {
     void this.close({ role, keys: roles.length ? fields : undefined });
   }
 }
-
-/** The app's own English labels have no such section. */
-const ENGLISH = {
-  welcome_in: 'Welcome!',
-  please_choose_identity: 'Please choose your identity.<br>Your membership card depends on it.',
-  i_am: 'I am',
-};

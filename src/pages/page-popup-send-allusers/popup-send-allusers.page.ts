@@ -10,8 +10,8 @@ const FIRST = 2;
   selector: 'page-popup-send-allusers',
   template: `
     <h2 class="popover-title">
-      {{ labels()['sending_to_all_users'] || 'You are sending this to all users' }}
-      {{ labels()['who_follow'] || 'who follow' }}
+      {{ labels()['sending_to_all_users'] }}
+      {{ labels()['who_follow'] }}
     </h2>
     <div class="chips">
       @for (topic of selectedTopics().slice(0, first); track $index) {

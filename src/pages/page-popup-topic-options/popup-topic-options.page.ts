@@ -13,11 +13,11 @@ import type { HashtagEntry } from '../../records/hashtags';
     <h2 class="popover-title">{{ labels()['options'] }}</h2>
     <button type="button" class="option-row" [disabled]="!topic().hashtag.stories_count" (click)="close('cards')">
       <app-icon [icon]="icons.albumsOutline" aria-hidden="true" />
-      {{ labels()['all_cards'] || 'All cards' }}
+      {{ labels()['all_cards'] }}
     </button>
     <button type="button" class="option-row" (click)="close('influncers')">
       <app-icon [icon]="icons.peopleOutline" aria-hidden="true" />
-      {{ labels()['influncers'] || 'Influencers' }}
+      {{ labels()['influncers'] }}
     </button>
   `,
   styles: `

@@ -64,13 +64,13 @@ export class TagsPage implements PageHooks {
 
   // Only the server has labels for them, and a button needs its name before.
   protected readonly groupNames = computed(() => [
-    { value: 'WORK' as const, label: this.labels()['work_topics'] || 'WORK' },
-    { value: 'LIFE' as const, label: this.labels()['life_topics'] || 'LIFE' },
+    { value: 'WORK' as const, label: this.labels()['work_topics'] },
+    { value: 'LIFE' as const, label: this.labels()['life_topics'] },
   ]);
   protected readonly listNames = computed(() => [
-    { value: 'FOLLOWED' as const, label: this.labels()['followed'] || 'FOLLOWED' },
-    { value: 'POPULAR' as const, label: this.labels()['popular'] || 'POPULAR' },
-    { value: 'NEW' as const, label: this.labels()['new'] || 'NEW' },
+    { value: 'FOLLOWED' as const, label: this.labels()['followed'] },
+    { value: 'POPULAR' as const, label: this.labels()['popular'] },
+    { value: 'NEW' as const, label: this.labels()['new'] },
   ]);
 
   /** Another object after each change of the member's tags or identity. */
