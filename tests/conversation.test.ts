@@ -275,14 +275,22 @@ describe('when the connection is bad', () => {
     await button(ravi, 'Close').click();
   });
 
-  it('an upload that breaks in the middle goes on and arrives whole', async () => {
+  it('an upload that breaks in the middle, and then gets no answer, goes on and arrives whole', async () => {
     app.allow(/ERR_CONNECTION_RESET/);
     const asha = await app.member('asha@example.org');
     await openThread(asha, LAKE);
+    await asha.clock.install();
     let pieces = 0;
-    await asha.route(/upload_id=/, route => (++pieces === 2 ? route.abort('connectionreset') : route.continue()));
+    const silence = Promise.withResolvers<void>();
+    await asha.route(/upload_id=/, route => {
+      pieces++;
+      if (pieces === 2) return route.abort('connectionreset');
+      return pieces === 3 ? silence.resolve() : route.continue();
+    });
     const film = clip();
     await choose(asha, 'Video', film);
+    await silence.promise;
+    await asha.clock.fastForward(60_000);
     await button(asha, 'Remove video').waitFor();
     await say(asha, 'The whole film');
     const address = await entry(asha, 'The whole film').locator('video').getAttribute('src');
