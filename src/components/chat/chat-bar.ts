@@ -26,11 +26,11 @@ import { ChatPage } from './chat-page';
       </page-header>
     } @else {
       <page-header [title]="name()" [titleCase]="true" [titleTap]="page.variant.titleOpens ? open : undefined">
-        <button start type="button" class="icon-button" [attr.aria-label]="name() || names().picture" (click)="open()">
-          @if (picture() || page.variant.noPicture === 'placeholder') {
+        @if (picture() || page.variant.noPicture === 'placeholder') {
+          <button start type="button" class="icon-button" [attr.aria-label]="name() || names().picture" (click)="open()">
             <person-picture [picture]="{ url: picture() }" [size]="28" />
-          }
-        </button>
+          </button>
+        }
       </page-header>
     }
   `,
