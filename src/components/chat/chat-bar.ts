@@ -27,7 +27,13 @@ import { ChatPage } from './chat-page';
     } @else {
       <page-header [title]="name()" [titleCase]="true" [titleTap]="page.variant.titleOpens ? open : undefined">
         @if (picture() || page.variant.noPicture === 'placeholder') {
-          <button start type="button" class="icon-button" [attr.aria-label]="name() || names().picture" (click)="open()">
+          <button
+            start
+            type="button"
+            class="icon-button"
+            [attr.aria-label]="name() || names().picture"
+            (click)="open()"
+          >
             <person-picture [picture]="{ url: picture() }" [size]="28" />
           </button>
         }
