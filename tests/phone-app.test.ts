@@ -43,8 +43,10 @@ test('on a phone the app starts, keeps the session in the keychain and opens wha
   // What deleting the app and installing it anew leaves on an iPhone.
   const session = [...shell.keychain];
   const stored = await phone.evaluate(() => JSON.stringify(localStorage));
-  await phone.evaluate(() => localStorage.clear());
-  await phone.reload();
+  await phone.evaluate(() => {
+    localStorage.clear();
+    location.reload();
+  });
   await phone.getByRole('heading', { name: 'Welcome' }).waitFor();
   expect([...shell.keychain]).toEqual([]);
   session.forEach(([key, value]) => shell.keychain.set(key, value));

@@ -139,6 +139,7 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
 
   constructor() {
     super();
+    // The server sends such a message when much changes at once; the list is read again when the page is next shown.
     effect(() => {
       if (this.news.toasts()) untracked(() => this.list.pause());
     });
