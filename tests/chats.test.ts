@@ -291,6 +291,8 @@ it('days and times are those of the phone, and change at midnight', async () => 
   const day = () => asha.getByRole('heading', { level: 2 }).last().innerText();
   expect(await day()).toBe('TODAY');
   await asha.clock.fastForward('24:00:00');
+  // She takes up her phone, which has its timers from before the test.
+  await asha.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await expect.poll(day).toBe('YESTERDAY');
   await button(asha, 'Back').click();
   await expect.poll(() => chatIn(asha, 'Ravi Shenoy').innerText()).toMatch(/\d\d [A-Z]{3}/);

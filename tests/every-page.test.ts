@@ -35,7 +35,12 @@ async function visitMaskedInHindi() {
     localStorage.setItem('language', '"hindi"');
   });
   await phone.reload();
-  return visitAll(phone, async () => [...(await faultsOf(phone)), ...(await englishTexts())]);
+  // These speak English to everybody.
+  const isEnglish = () => phone.locator('page-notification-settings, page-identity-coice-popup').last().isVisible();
+  return visitAll(phone, async () => [
+    ...(await faultsOf(phone)),
+    ...((await isEnglish()) ? [] : await englishTexts()),
+  ]);
 }
 
 async function fromRightToLeft(): Promise<Page> {
