@@ -86,6 +86,25 @@ it('the start', async () => {
   await goesOn(asha, { 'the session check of a new phone': cases['the session check'] }, START_MS);
 });
 
+it('a tab whose file hangs on its way', async () => {
+  const asha = await app.member('asha@example.org');
+  await card(asha, LAKE).waitFor();
+  const asked = Promise.withResolvers<void>();
+  let isHung = false;
+  await asha.route('**/chunk-*.js', async route => {
+    const response = await route.fetch();
+    if (isHung || !(await response.text()).includes('page-zones')) return route.fulfill({ response });
+    isHung = true;
+    asked.resolve();
+  });
+  await asha.clock.install();
+  await asha.reload();
+  await tab(asha, 'ZONES').click();
+  await asked.promise;
+  await asha.clock.fastForward(LIMIT_MS);
+  await button(asha, /^Design Circle/).waitFor();
+});
+
 it('the home page and what is said there', async () => {
   const asha = await app.member('asha@example.org');
   const composer = asha.getByRole('region', { name: 'New card' });

@@ -1,0 +1,25 @@
+import { computed, signal } from '@angular/core';
+import { loadPart } from '../device/app-parts';
+import { untilConnected } from './until-connected';
+
+/**
+ * Files of a `@defer` block. Once `isThere`, the browser's module loader finds them on the phone; before, it would wait for one on
+ * a dead line as long as the app runs. What gets lost is asked for again by itself.
+ */
+export function latePart(load: () => Promise<unknown>) {
+  const state = signal<'lost' | 'there' | undefined>(undefined);
+  const insist = untilConnected();
+  let isAsked = false;
+  const fetchFiles = async () => {
+    await loadPart(load);
+    state.set('there');
+  };
+  return {
+    isThere: computed(() => state() === 'there'),
+    isLost: computed(() => state() === 'lost'),
+    fetch(): void {
+      if (!isAsked) void insist(fetchFiles, () => state.set('lost'));
+      isAsked = true;
+    },
+  };
+}
