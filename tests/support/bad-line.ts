@@ -1,0 +1,94 @@
+import { fork } from 'node:child_process';
+import type { ChildProcess } from 'node:child_process';
+import { once } from 'node:events';
+import { join } from 'node:path';
+import type { Page, Route, WebSocketRoute } from 'playwright-core';
+
+/** The same numbers each time, between 0 and 1. */
+export function dice(seed: number): () => number {
+  let state = (seed % 2_147_483_646) + 1;
+  return () => (state = (state * 48_271) % 2_147_483_647) / 2_147_483_647;
+}
+
+export const wait = (time: number) => new Promise(resolve => setTimeout(resolve, time));
+
+/** A server in a process of its own, which can be killed in the middle of anything and comes back at the same address. */
+export class MortalServer {
+  readonly faults: string[] = [];
+  url = '';
+  #dataDir: string;
+  #process: ChildProcess | undefined;
+
+  constructor(dataDir: string) {
+    this.#dataDir = dataDir;
+  }
+
+  async start(): Promise<void> {
+    const { port } = this.url ? new URL(this.url) : { port: '0' };
+    const served = join(import.meta.dirname, '../../server/bench/served.ts');
+    const stdio = ['ignore', 'ignore', 'pipe', 'ipc'] as const;
+    const child = fork(served, [this.#dataDir, port], { execArgv: [], stdio: [...stdio] });
+    this.#process = child;
+    child.stderr!.on('data', said => {
+      for (const line of String(said).split('\n')) if (/ failed: |^\s+at /.test(line)) this.faults.push(line);
+    });
+    [{ url: this.url }] = (await once(child, 'message')) as [{ url: string }];
+  }
+
+  async kill(): Promise<void> {
+    const child = this.#process!;
+    child.kill('SIGKILL');
+    if (child.exitCode === null && child.signalCode === null) await once(child, 'exit');
+  }
+}
+
+/** What lies between a phone and the server: while it is bad, a part of everything gets lost on the way, or comes late or twice. */
+export class BadLine {
+  isBad = false;
+  #roll: () => number;
+  #sockets = new Set<WebSocketRoute>();
+
+  constructor(roll: () => number) {
+    this.#roll = roll;
+  }
+
+  async lay(phone: Page): Promise<void> {
+    await phone.route(
+      ({ pathname }) => !/\.\w+$|^\/$/.test(pathname),
+      route => this.#carry(route).catch(() => undefined),
+    );
+    await phone.routeWebSocket(/\/app\//, socket => {
+      socket.connectToServer();
+      this.#sockets.add(socket);
+    });
+  }
+
+  /** The live line breaks. */
+  async cut(): Promise<void> {
+    const sockets = [...this.#sockets];
+    this.#sockets.clear();
+    await Promise.all(sockets.map(socket => socket.close().catch(() => undefined)));
+  }
+
+  async #carry(route: Route): Promise<void> {
+    const [luck, time] = [this.#roll(), this.#roll()];
+    if (!this.isBad || luck > 0.4) return route.continue();
+    // Late
+    if (luck > 0.2) await wait(2000 * time);
+    // Lost on the way there
+    else if (luck > 0.13) return route.abort('connectionreset');
+    // Lost on the way back
+    else if (luck > 0.06) {
+      await route.fetch();
+      return route.abort('connectionreset');
+    }
+    // Twice
+    else if (luck > 0.02) {
+      const [response] = await Promise.all([route.fetch(), route.fetch()]);
+      return route.fulfill({ response });
+    }
+    // Neither answered nor closed: the app has to give it up.
+    else return void (time > 0.5 && (await route.fetch()));
+    return route.continue();
+  }
+}
