@@ -8,9 +8,9 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { BadLine, dice, MortalServer, wait } from './support/bad-line.ts';
 import { openApp, signIn, startBrowser } from './support/phone.ts';
 
-// Another seed, and a longer run: `SEED=12 SECONDS=300 npm test -- bad-lines`
+// Another seed, and a longer run: `SEED=12 STORM=300 npm test -- bad-lines`
 const seed = Number(process.env.SEED ?? 1);
-const seconds = Number(process.env.SECONDS ?? 20);
+const seconds = Number(process.env.STORM ?? 20);
 
 const LAKE = 'The lake path is open again';
 const ZONE = 'Bengaluru Makers';
@@ -99,32 +99,31 @@ class Member {
   }
 
   async openThread(): Promise<void> {
-    await this.#leaveBy(button(this.lake, /^Comments/));
+    await this.#turn(button(this.lake, /^Comments/));
     await this.box.waitFor();
   }
 
   async openChat(): Promise<void> {
-    await this.#leaveBy(button(this.home, /^Chats/));
-    await this.phone
-      .getByRole('listitem')
-      .getByRole('button', { name: new RegExp(`^${ZONE}`) })
-      .click();
+    await this.#turn(button(this.home, /^Chats/));
+    await this.#turn(this.front.getByRole('listitem').getByRole('button', { name: new RegExp(`^${ZONE}`) }));
     await this.box.waitFor();
   }
 
-  /** When no page comes, one taps again. */
-  async #leaveBy(control: Locator): Promise<void> {
-    while (await this.home.isVisible()) {
-      await control.click();
-      await this.home.waitFor({ state: 'hidden', timeout: 10_000 }).catch(() => undefined);
-    }
+  async goHome(): Promise<void> {
+    while (!(await this.home.isVisible())) await this.#turn(button(this.front, /^back$/i));
   }
 
-  async goHome(): Promise<void> {
-    while (!(await this.home.isVisible())) {
-      const left = (await this.front.elementHandle())!;
-      await button(this.front, /^back$/i).click();
-      await left.waitForElementState('hidden');
+  /** To another page. When none comes, one taps again. */
+  async #turn(control: Locator): Promise<void> {
+    const pages = this.phone.locator('ion-nav > .ion-page');
+    const before = await pages.count();
+    const isThere = async () => (await pages.count()) !== before;
+    while (!(await isThere())) {
+      await control.click();
+      await expect
+        .poll(isThere)
+        .toBe(true)
+        .catch(() => undefined);
     }
   }
 
@@ -139,10 +138,18 @@ class Member {
   /** What couldn't be sent before may stand in the box, and goes out with it. */
   async #say(box: Locator, send: Locator): Promise<void> {
     const text = `${this.name}${this.said.length + 1};`;
-    await box.press('ControlOrMeta+End');
-    await this.phone.keyboard.insertText(`${text} `);
     this.said.push(text);
-    await send.click();
+    // An alert may come between, and take what is being typed.
+    while (!(await box.inputValue()).includes(text)) {
+      await box.press('ControlOrMeta+End');
+      await this.phone.keyboard.insertText(`${text} `);
+    }
+    await this.#send(send);
+  }
+
+  /** The text may already have left with the one before. */
+  async #send(send: Locator): Promise<void> {
+    await send.click({ timeout: 5000 }).catch(() => undefined);
   }
 
   /** Sends what has come back to its box, until nothing is left there and nothing on its way. */
@@ -151,7 +158,7 @@ class Member {
       'thread-entry:visible:not(:has(.controls)), chat-bubble:visible[data-message=""]',
     );
     const rest = async () => {
-      if (await box.inputValue()) await button(place, 'Send').click();
+      if (await box.inputValue()) await this.#send(button(place, 'Send'));
       return `${await box.inputValue()}${await onTheWay.count()}`;
     };
     await expect.poll(rest, PATIENCE).toBe('0');
@@ -183,6 +190,15 @@ class Member {
   }
 }
 
+/** Whatever the app has to say is read and closed. */
+async function readAlerts(phone: Page): Promise<void> {
+  const ok = phone.getByRole('alertdialog').getByRole('button').last();
+  while (!phone.isClosed()) {
+    await ok.click({ timeout: 1000 }).catch(() => undefined);
+    await wait(200);
+  }
+}
+
 it(
   'on the worst of lines every text is stored once, and in the end all phones show the same',
   { timeout: 1000 * seconds + 180_000 },
@@ -196,15 +212,14 @@ it(
         await signIn(phone, `${name}@example.org`);
         await line.lay(phone);
         await phone.reload();
-        // Whatever the app has to say is read and closed.
-        const alert = phone.getByRole('alertdialog').first();
-        await phone.addLocatorHandler(alert, () => alert.getByRole('button').last().click(), { noWaitAfter: true });
+        void readAlerts(phone);
         return new Member(name, phone, line, dice(100 * seed + 50 + number));
       }),
     );
 
     onTestFailed(async () => {
-      for (const { name, phone } of members) await phone.screenshot({ path: `dist/failures/bad-lines-${name}.png` });
+      for (const { name, phone } of members)
+        await phone.screenshot({ path: `dist/failures/bad-lines-${name}-${seed}.png` });
     });
 
     for (const { line } of members) line.isBad = true;

@@ -148,11 +148,7 @@ export class CardFeed {
 
   /** Loads the list afresh and tells what went wrong. False when it failed or other cards were asked for meanwhile. */
   async first(message: CardLabel = 'updating_feed'): Promise<boolean> {
-    // A single answer gets lost easily, and without the list a card that was just published looks lost as well.
-    const cards = this.list.first().catch(error => {
-      if (messageOf(error)) throw error;
-      return this.list.first();
-    });
+    const cards = this.list.first();
     try {
       const shown = this.variant.loader === 'overlay' ? this.overlays.unlessQuick(this.label(message), cards) : cards;
       if (!(await shown)) return false;

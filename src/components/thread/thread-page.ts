@@ -132,6 +132,8 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
     const sending = this.thread().post(sent, this.entry(shown) as unknown as T);
     void this.scrollDown();
     await sending;
+    // What others have said meanwhile may have its place above it.
+    void this.refresh();
     void this.scrollDown();
   };
 

@@ -54,10 +54,11 @@ it('a refresh while a text is on its way shows it once, and keeps what others de
   expect(shown()).toEqual(['1', '2', '(a)', '4']);
   answers[0](comment('3', 'a'));
   await sent;
+  server.comments = [comment('1'), comment('4', 'y', 'ravi'), comment('3', 'a')];
   await thread.refresh();
-  expect(shown()).toEqual(['1', '2', '3', '4']);
+  expect(shown()).toEqual(['1', '2', '4', '3']);
   await thread.open();
-  expect(shown()).toEqual(['1', '3', '4']);
+  expect(shown()).toEqual(['1', '4', '3']);
 });
 
 it('an entry that is gone already can still be deleted', async () => {

@@ -10,15 +10,20 @@ export type Entry<T extends { id: Id } = Reply> = T & { key?: string };
 
 export const isPending = (entry: { id: Id }): boolean => !entry.id;
 
-/** The latest records take their places, new ones stand at the end. What others deleted stays until the page opens again. */
+/** The latest records in their order. What others deleted stays in its place until the page opens again, as does what is being sent. */
 export function merged<T extends { id: Id }>(shown: Entry<T>[], latest: T[]): Entry<T>[] {
-  const fresh = new Map(latest.map(record => [record.id, record]));
-  const kept = shown.map(entry => {
-    const record = fresh.get(entry.id);
-    fresh.delete(entry.id);
-    return record ? continued(entry, record) : entry;
+  const known = new Map(shown.map(entry => [entry.id, entry]));
+  const news = new Set(latest.map(({ id }) => id));
+  const list = latest.map(record => {
+    const entry = known.get(record.id);
+    return entry ? continued(entry, record) : record;
   });
-  return [...kept, ...fresh.values()];
+  for (const [index, entry] of shown.entries()) {
+    if (news.has(entry.id)) continue;
+    const before = shown[index - 1];
+    list.splice(list.findIndex(one => one === before || (!!one.id && one.id === before?.id)) + 1, 0, entry);
+  }
+  return list;
 }
 
 /** The latest records alone, and what is still being sent. */
