@@ -30,6 +30,7 @@ import { CardPage } from './card-page';
 
 const GROUP = 25;
 const SCROLL_PAUSE_MS = 100;
+const SILENCE_MS = 3000;
 
 /** The cards of a page, one page after the other, with what is to say before, instead of and after them. */
 @Component({
@@ -148,7 +149,13 @@ export class CardFeed {
 
   /** Loads the list afresh and tells what went wrong. False when it failed or other cards were asked for meanwhile. */
   async first(message: CardLabel = 'updating_feed'): Promise<boolean> {
-    const cards = this.list.first();
+    // A single answer gets lost easily, and without the list a card that was just published looks lost as well. But nobody waits
+    // twice for a server that is silent.
+    const begin = Date.now();
+    const cards = this.list.first().catch(error => {
+      if (messageOf(error) || Date.now() - begin > SILENCE_MS) throw error;
+      return this.list.first();
+    });
     try {
       const shown = this.variant.loader === 'overlay' ? this.overlays.unlessQuick(this.label(message), cards) : cards;
       if (!(await shown)) return false;
