@@ -41,7 +41,7 @@ function latinTexts(): string[] {
     if (parent.checkVisibility() && !parent.closest('[dir=auto], bdi, style')) texts.add(walker.currentNode.nodeValue!);
   }
   for (const one of screen.querySelectorAll('[aria-label], [placeholder], [title], [alt]')) {
-    if (!one.checkVisibility()) continue;
+    if (!one.checkVisibility() || one.matches('button[dir=auto]')) continue;
     for (const name of ['aria-label', 'placeholder', 'title', 'alt']) texts.add(one.getAttribute(name) ?? '');
   }
   return [...texts].map(text => text.trim()).filter(text => /[a-z]{2}/i.test(text));
