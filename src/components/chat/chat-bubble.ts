@@ -46,7 +46,7 @@ export class ChatBubble {
     const { attachments, deleted_at } = this.message();
     if (deleted_at || !attachments[0]?.url) return [];
     if (attachments[0].attachment_type !== 'image') return [attachments[0]];
-    return attachments.map(one => ({ ...one, attachment_type: 'image' }));
+    return attachments.map(one => ({ ...one, attachment_type: 'image', url: one.url || 'assets/images/add_pic.svg' }));
   });
   /** Whoever is neither leads without a word. */
   protected readonly badge = computed(() => {
