@@ -78,6 +78,24 @@ test('a community that began without the demo stays without it, and no public co
   await rm(folder, { recursive: true });
 });
 
+test('everybody has a picture and can save the profile as it stands, also where the demo began with other pictures', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'merrow-'));
+  let server = await openTestServer({ folder });
+  server.rows("UPDATE identities SET image = '/demo/person-manoj.svg' WHERE image = '/demo/faces/5.svg'");
+  server.rows("DELETE FROM migrations WHERE name = '080-faces.sql'");
+  await server.close();
+
+  server = await openTestServer({ folder });
+  for (const name of ['asha', 'member1', 'member6']) {
+    const member = await server.signIn(name);
+    const { url } = (await member.get('/me/profile')).data.profile_image;
+    expect((await fetch(url)).status, url).toBe(200);
+    expect((await member.post('/user/profile/update', { profile_image: url })).status, url).toBe(1);
+  }
+  await server.close();
+  await rm(folder, { recursive: true });
+});
+
 test('every kind of card, text and attachment stands in the feed of the main member', async () => {
   const server = await openTestServer();
   const asha = await server.signIn('asha');
