@@ -274,10 +274,15 @@ test('a menu that is lost on the way leaves what is being written', async () => 
   const title = phone.getByRole('textbox', { name: 'What say you?' }).first();
   await title.fill('Half a thought');
   await phone.getByRole('button', { name: 'Menu' }).click();
-  const word = phone.getByRole('button', { name: 'RETRY' });
+  const word = phone.locator('lost-part').getByText('Connection dropped');
   await word.waitFor();
   await phone.getByRole('button', { name: 'Close' }).last().click();
   await word.waitFor({ state: 'detached' });
+  // It comes by itself with the connection.
+  await phone.getByRole('button', { name: 'Menu' }).click();
+  await word.waitFor();
+  await phone.unroute(/chunk-.*\.js/);
+  await phone.getByRole('navigation').getByRole('button', { name: 'Logout' }).waitFor();
   expect(await title.inputValue()).toBe('Half a thought');
 });
 

@@ -6,11 +6,13 @@ import { closeOutline } from 'ionicons/icons';
 import { Icon } from '../components/layout/icon';
 import { LostPart } from '../components/layout/lost-part';
 import { isPhone } from '../device/platform';
+import { whenIdle } from '../device/waiting';
 import { TestPage } from '../pages/page-test/test.page';
 import { BackKey } from '../providers/back-key';
 import { BrowserBack } from '../providers/browser-back';
 import { controlNames } from '../providers/control-names';
 import { GlobalStore } from '../providers/global-store';
+import { latePart } from '../providers/late-part';
 import { Menu } from '../providers/menu';
 import { Navigation } from '../providers/navigation';
 import { SideMenu } from './side-menu/side-menu';
@@ -25,12 +27,12 @@ import { meetOnePlace, moveOneThing } from './touches';
     <ion-app>
       <ion-nav id="ion-view-container-root" />
       @if (started()) {
-        @defer (on idle; when menu.wanted()) {
+        @defer (when menuPart.isThere()) {
           <ion-menu #sideMenu menuId="menu1" contentId="ion-view-container-root" [swipeGesture]="menu.swipes()">
             <side-menu />
           </ion-menu>
-        } @error {
-          @if (menu.wanted()) {
+        } @placeholder {
+          @if (menu.wanted() && menuPart.isLost()) {
             <div class="no-menu">
               <button type="button" class="icon-button" [attr.aria-label]="names().close" (click)="menu.close()">
                 <app-icon [icon]="closeOutline" aria-hidden="true" />
@@ -64,11 +66,18 @@ export class AppRootComponent implements AfterViewInit {
   protected readonly menu = inject(Menu);
   protected readonly started = inject(GlobalStore).started;
   protected readonly closeOutline = closeOutline;
+  protected readonly menuPart = latePart(() =>
+    Promise.all([import('@ionic/angular/ion-menu'), import('./side-menu/side-menu')]),
+  );
   private readonly nav = viewChild.required(IonNav);
   private readonly navElement = viewChild.required(IonNav, { read: ElementRef<HTMLElement> });
   private readonly sideMenu = viewChild('sideMenu', { read: ElementRef<HTMLIonMenuElement> });
 
   constructor() {
+    effect(() => {
+      if (this.menu.wanted()) this.menuPart.fetch();
+      if (this.started()) void whenIdle().then(() => this.menuPart.fetch());
+    });
     effect(() => {
       const menu = this.sideMenu();
       if (menu) this.menu.stands(menu.nativeElement);

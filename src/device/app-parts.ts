@@ -13,9 +13,10 @@ const known = new Map<string, Promise<string[]>>();
  * finds them all on the phone: what got lost can be asked for again.
  */
 export async function loadPart<T>(load: () => Promise<T>): Promise<T> {
-  const [, name] = /import\(\W\.\/([\w-]+\.js)\W\)/.exec(String(load)) ?? [];
+  const names = [...String(load).matchAll(/import\(\W\.\/([\w-]+\.js)\W\)/g)].map(([, name]) => name);
+  const seen = new Set<string>();
   // Phones carry the whole app with them.
-  if (name && !isPhone()) await fetchPart(name, new Set());
+  if (!isPhone()) await Promise.all(names.map(name => fetchPart(name, seen)));
   return load();
 }
 

@@ -2,6 +2,9 @@ import { computed, signal } from '@angular/core';
 import { loadPart } from '../device/app-parts';
 import { untilConnected } from './until-connected';
 
+/** The first page has the line to itself. */
+export const FILES_AHEAD_MS = 1500;
+
 /**
  * Files of a `@defer` block. Once `isThere`, the browser's module loader finds them on the phone; before, it would wait for one on
  * a dead line as long as the app runs. What gets lost is asked for again by itself.

@@ -2,20 +2,12 @@ import { Component, inject } from '@angular/core';
 import { LanguagesProvider } from '../../providers/languages';
 import { EmptyList } from './empty-list';
 
-/** Stands where the connection broke while a part of the app was on its way. Only a new start brings that part. */
+/** Stands where a part of the app got lost on its way. It is asked for again by itself (`latePart`). */
 @Component({
   selector: 'lost-part',
   imports: [EmptyList],
-  template: `
-    <empty-list [text]="texts().reconnect">
-      <button type="button" class="button" (click)="restart()">{{ texts().retry }}</button>
-    </empty-list>
-  `,
+  template: `<empty-list [text]="texts().reconnect" />`,
 })
 export class LostPart {
   protected readonly texts = inject(LanguagesProvider).noInternet;
-
-  protected restart(): void {
-    location.reload();
-  }
 }

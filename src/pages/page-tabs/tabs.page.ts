@@ -12,13 +12,13 @@ import {
   viewChild,
 } from '@angular/core';
 import { home, homeOutline, people, peopleOutline } from 'ionicons/icons';
-import { EmptyList } from '../../components/layout/empty-list';
 import { Icon } from '../../components/layout/icon';
+import { LostPart } from '../../components/layout/lost-part';
 import { peopleSearch, peopleSearchFilled, tagBox, tagBoxFilled } from '../../components/layout/icons';
 import type { TagFilter } from '../../components/hashtags/tag-filter';
 import { controlNames } from '../../providers/control-names';
 import { LanguagesProvider } from '../../providers/languages';
-import { latePart } from '../../providers/late-part';
+import { FILES_AHEAD_MS, latePart } from '../../providers/late-part';
 import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
 import type { FeedItem } from '../../records/card';
@@ -29,16 +29,13 @@ import { TagsPage } from '../page-tags/tags.page';
 import { TimelinePage } from '../page-timeline/timeline.page';
 import { ZonesPage } from '../page-zones/zones.page';
 
-/** The first page has the line to itself. */
-const AHEAD_MS = 1500;
-
 /**
  * The four tabs of a signed-in member. All but the first are loaded after it. Each is created when it is first shown and then
  * kept, so that it comes back as it was left; it gets its enter and leave hooks from here.
  */
 @Component({
   selector: 'page-tabs',
-  imports: [EmptyList, Icon, PeoplePage, TagsPage, TimelinePage, ZonesPage],
+  imports: [Icon, LostPart, PeoplePage, TagsPage, TimelinePage, ZonesPage],
   templateUrl: './tabs.page.html',
   styleUrl: './tabs.page.css',
 })
@@ -58,7 +55,6 @@ export class TabsPage implements OnInit, AfterViewInit, PageHooks {
   private readonly navigation = inject(Navigation);
   private readonly labels = inject(LanguagesProvider).section('TABS');
   protected readonly names = controlNames();
-  protected readonly noInternet = inject(LanguagesProvider).noInternet;
 
   /** By the number of the tab. */
   protected readonly parts = {
@@ -97,7 +93,7 @@ export class TabsPage implements OnInit, AfterViewInit, PageHooks {
 
   ngOnInit(): void {
     this.show(this.wanted());
-    setTimeout(() => Object.values(this.parts).forEach(part => part.fetch()), AHEAD_MS);
+    setTimeout(() => Object.values(this.parts).forEach(part => part.fetch()), FILES_AHEAD_MS);
   }
 
   ngAfterViewInit(): void {

@@ -35,6 +35,7 @@ import { messageOf } from '../../providers/api/api';
 import { CardApi } from '../../providers/api/card-api';
 import { EventLog } from '../../providers/event-log';
 import { GlobalStore } from '../../providers/global-store';
+import { FILES_AHEAD_MS, latePart } from '../../providers/late-part';
 import { LanguagesProvider } from '../../providers/languages';
 import { mentionable } from '../../components/members/mentionable';
 import { MemberNews } from '../../providers/member-news';
@@ -111,6 +112,8 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
   private readonly flashCards = viewChild.required(FlashCards);
   private readonly quizCards = viewChild.required(QuizCards);
   protected readonly labels = this.languages.section('TIMELINE');
+  protected readonly stripFiles = latePart(() => import('../../components/hashtags/filter-strip'));
+  protected readonly searchFiles = latePart(() => import('./feed-search'));
   protected readonly narrowed = signal<Narrowed | null>(null);
   protected readonly isSearching = signal(false);
   /** Another text is being looked for, and the cards make room until the member has found or given up. */
@@ -139,6 +142,11 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
 
   constructor() {
     super();
+    setTimeout(() => [this.stripFiles, this.searchFiles].forEach(files => files.fetch()), FILES_AHEAD_MS);
+    effect(() => {
+      if (this.narrowed()) this.stripFiles.fetch();
+      if (this.isSearching()) this.searchFiles.fetch();
+    });
     // The server sends such a message when much changes at once; the list is read again when the page is next shown.
     effect(() => {
       if (this.news.toasts()) untracked(() => this.list.pause());
