@@ -23,7 +23,7 @@ export function mailInvitations(
   );
   if (db.value<number>('SELECT count(*) FROM invitation_mails WHERE member_id = ?', [viewer.memberId])! > mostInADay) {
     refuse({
-      english: `Sorry, you can invite ${mostInADay} people a day`,
+      english: `Sorry, you can invite at most ${mostInADay} people a day`,
       hindi: `माफ़ कीजिए, आप एक दिन में ${mostInADay} लोगों को ही बुला सकते हैं`,
     });
   }

@@ -59,7 +59,7 @@ export function refuseGuessing(db: Database, userName: string, code: string): vo
   if (code.length >= longCode || triesOf(db, userName).wrong < triesInAnHour) return;
   const words = {
     english: 'Too many tries. Please ask for a new code',
-    hindi: 'बहुत बार कोशिश हो चुकी है। कृपया नया कोड माँगिए',
+    hindi: 'बहुत बार कोशिश हो चुकी है। कृपया नया कोड माँगें',
   };
   throw new Refusal(words, 429);
 }

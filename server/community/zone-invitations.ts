@@ -41,8 +41,8 @@ export function invite(
   const willing = [...members].filter(member => !unwilling.includes(member));
   if (!willing.length && !strangers.length) {
     notAllowed({
-      english: 'Sorry, this member does not take your invitations',
-      hindi: 'माफ़ कीजिए, यह सदस्य आपके न्योते नहीं लेते',
+      english: 'Sorry, you cannot invite this member',
+      hindi: 'माफ़ कीजिए, आप इस सदस्य को नहीं बुला सकते',
     });
   }
   const joining = willing.filter(member => canJoin(db, zone, member));

@@ -167,7 +167,7 @@ describe('invitations by e-mail', () => {
   test('go to new addresses only, once a day, and say who invites, whereto and how to get in', async () => {
     expect(await invite(masked(meera), 'new@example.org', 'asha@example.org')).toContain('on its way');
     expect(await invite(asha, 'asha@example.org')).toContain('members already');
-    expect(await invite(asha, 'new@example.org')).toContain('today already');
+    expect(await invite(asha, 'new@example.org')).toContain('already been invited');
     expect(mailsTo('asha@example.org')).toEqual([]);
     expect(mailsTo('new@example.org')).toEqual([
       `Message to new@example.org: Paper Boat invites you to Merrow. Open ${server.url} and sign in with this e-mail address: a code will come to you.`,

@@ -100,7 +100,7 @@ export const memberRoutes = [
     const words = reached
       ? { english: 'Your invitation is on its way', hindi: 'आपका न्योता भेज दिया गया है' }
       : strangers.length
-        ? { english: 'They have been invited today already', hindi: 'उन्हें आज न्योता भेजा जा चुका है' }
+        ? { english: 'They have already been invited today', hindi: 'उन्हें आज न्योता भेजा जा चुका है' }
         : { english: 'They are members already', hindi: 'वे पहले से सदस्य हैं' };
     return { message: wordsIn(words, viewer.language) };
   }),

@@ -52,7 +52,7 @@ test('whoever asks for codes in the name of somebody else fills no mailbox and k
   await ask('calm@example.org');
   for (let n = 0; n < 30; n++) await more('calm@example.org');
   expect(server.printed.filter(line => line.includes('calm@example.org'))).toHaveLength(10);
-  expect((await more('calm@example.org')).data.message).toContain('the last code');
+  expect((await more('calm@example.org')).data.message).toContain('the newest code');
   expect((await ask('calm@example.org')).status).toBe(1);
   expect((await signIn('calm@example.org', codeFor('calm@example.org'))).status).toBe(1);
 

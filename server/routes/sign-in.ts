@@ -37,8 +37,8 @@ export const signInRoutes = [
     const text = sendCode(call, name)
       ? { english: `We have sent a new invite code to ${name}`, hindi: `हमने ${name} पर नया इनवाइट कोड भेजा है` }
       : {
-          english: `Please enter the last code that we have sent to ${name}`,
-          hindi: `कृपया वह आख़िरी कोड लिखिए जो हमने ${name} पर भेजा है`,
+          english: `Please enter the newest code that we have sent to ${name}`,
+          hindi: `कृपया वह नया कोड लिखें जो हमने ${name} पर भेजा है`,
         };
     return { message: wordsIn(text, call.language) };
   }),

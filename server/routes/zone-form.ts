@@ -123,8 +123,8 @@ function refuseTooMany(db: Database, { memberId }: Viewer): void {
   ])!;
   if (founded < mostFounded) return;
   refuse({
-    english: `Sorry, a member can found ${mostFounded} zones at most`,
-    hindi: `माफ़ कीजिए, एक सदस्य ज़्यादा से ज़्यादा ${mostFounded} ज़ोन बना सकते हैं`,
+    english: `Sorry, you cannot create more than ${mostFounded} zones`,
+    hindi: `माफ़ कीजिए, आप ${mostFounded} से ज़्यादा ज़ोन नहीं बना सकते`,
   });
 }
 

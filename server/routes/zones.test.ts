@@ -204,7 +204,7 @@ test('nobody is put into a zone by somebody whom they have blocked', async () =>
   const [noorId, chitraId] = await Promise.all([noor, chitra].map(async who => (await who.get('/me/profile')).data.id));
   await noor.get(`/user/${ids.ben}/block`);
   for (const who of [ben, server.client(ben.token.replace('member.', 'mask.'))]) {
-    expect((await invite(who, noorId)).error?.message).toContain('does not take your invitations');
+    expect((await invite(who, noorId)).error?.message).toContain('cannot invite this member');
     expect((await invite(who, noorId, chitraId)).status).toBe(1);
   }
   expect((await noor.get(`/zone/${zone}`)).httpStatus).toBe(404);
@@ -365,7 +365,7 @@ test('a member founds a hundred zones at most, also by handing them on', async (
   await chitra.post(`/zone/${id}/update/member/role`, { member: ids.ben, role: ['FOUNDER'] });
   await ben.post(`/zone/${id}/remove/members`, { members });
   for (let n = 1; n < 100; n++) expect((await found()).status).toBe(1);
-  expect((await found()).error?.message).toBe('Sorry, a member can found 100 zones at most');
+  expect((await found()).error?.message).toBe('Sorry, you cannot create more than 100 zones');
 
   const { PRIVATE } = (await chitra.post<ZonesOverview>('/zone/all/overview', { s: 'mine' })).data;
   expect(PRIVATE.total).toBe(99);

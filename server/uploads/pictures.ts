@@ -31,6 +31,6 @@ export function pictureType(bytes: Buffer): string {
   if (width * height <= mostPixels) return type;
   return refuse({
     english: 'Sorry, this picture is too large. It may have 25 million pixels at most',
-    hindi: 'माफ़ कीजिए, यह तस्वीर बहुत बड़ी है। इसमें ज़्यादा से ज़्यादा 2.5 करोड़ पिक्सेल हो सकते हैं',
+    hindi: 'माफ़ कीजिए, यह फ़ोटो बहुत बड़ी है। इसमें ज़्यादा से ज़्यादा 2.5 करोड़ पिक्सेल हो सकते हैं',
   });
 }
