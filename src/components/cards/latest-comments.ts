@@ -43,7 +43,7 @@ export class LatestComments {
   );
   protected readonly spoken = computed(() =>
     this.rows()
-      .map(({ comment, line }) => `${comment.user.name} ${line ?? desChange(comment.description)}`)
+      .map(({ comment, line }) => `${this.nameOf(comment.user.name)} ${line ?? desChange(comment.description)}`)
       .join('\n'),
   );
   protected readonly passes = computed(() => this.rows().length > 1);
