@@ -1,43 +1,33 @@
 import { Component, computed, ElementRef, inject, input } from '@angular/core';
-import { arrowUp, attachOutline } from 'ionicons/icons';
-import { controlNames } from '../../providers/control-names';
-import { Navigation } from '../../providers/navigation';
 import { once } from '../../providers/once';
-import { ProfileService } from '../../providers/profile';
 import { cardMethod, type FeedItem } from '../../records/card';
 import type { Draft } from '../../text/mentions';
 import { focusNext } from '../layout/focus-next';
-import { Icon } from '../layout/icon';
-import { PersonPicture } from '../layout/person-picture';
 import { AttachmentPicker } from '../media/attachment-picker';
 import { TypedLinkBox } from '../media/link-preview-box';
 import { PickedMediaStrip } from '../media/picked-media-strip';
 import { TypedLink } from '../writing/typed-link';
-import { MentionField } from '../writing/mention-field';
+import { WritingRow } from '../writing/writing-row';
 import { CardPage } from './card-page';
 import { Replies } from './replies';
 
 /** Where members answer right under a card. On a rating card its text goes along with the rating. */
 @Component({
   selector: 'reply-box',
-  imports: [Icon, MentionField, PersonPicture, PickedMediaStrip, TypedLinkBox],
+  imports: [PickedMediaStrip, TypedLinkBox, WritingRow],
   templateUrl: './reply-box.html',
   styleUrl: './reply-box.css',
 })
 export class ReplyBox {
   readonly item = input.required<FeedItem>();
 
-  protected readonly names = controlNames();
   protected readonly page = inject(CardPage);
-  protected readonly me = inject(ProfileService).me;
-  protected readonly navigation = inject(Navigation);
   private readonly focusNext = focusNext();
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly picker = inject(AttachmentPicker);
   private readonly typedLink = inject(TypedLink);
   private readonly replies = inject(Replies);
   private readonly label = this.page.label;
-  protected readonly icons = { arrowUp, attachOutline };
 
   protected readonly view = computed(() => this.page.state.of(this.item().feed.id));
   protected readonly isOpen = computed(() => !this.view().reply.isEmpty());

@@ -1,8 +1,5 @@
 import { ApplicationRef, Component, computed, effect, ElementRef, inject, input, viewChild } from '@angular/core';
-import { arrowUp, attachOutline } from 'ionicons/icons';
-import { controlNames } from '../../providers/control-names';
 import type { SentText } from '../../providers/api/card-api';
-import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
 import type { ChatMessage } from '../../records/chats';
@@ -10,17 +7,15 @@ import type { LinkPreview, UrlPreviewResult } from '../../records/media';
 import type { MemberSummary } from '../../records/members';
 import { LONGEST, refusalOf } from '../../text/lengths';
 import { convertTextToId, type Draft, receivedForm, sentForm } from '../../text/mentions';
-import { Icon } from '../layout/icon';
 import { isInFront } from '../layout/in-front';
-import { PersonPicture } from '../layout/person-picture';
 import { AttachmentPicker } from '../media/attachment-picker';
 import { TypedLinkBox } from '../media/link-preview-box';
 import { attachmentsOf } from '../media/picked-media';
 import { PickedMediaStrip } from '../media/picked-media-strip';
-import { MentionField } from './mention-field';
 import type { TextBox } from './text-box';
 import { asLinkPreview, TypedLink } from './typed-link';
 import { THREAD_BOX } from './box-variants';
+import { WritingRow } from './writing-row';
 
 /** How a text looks until the server's record has come. */
 export interface ShownText {
@@ -43,7 +38,7 @@ export function shownText(box: TextBox, preview: UrlPreviewResult | null): Shown
 /** Where a member writes into a conversation. What stands above the text, such as a quoted message, is its content. */
 @Component({
   selector: 'thread-composer',
-  imports: [Icon, MentionField, PersonPicture, PickedMediaStrip, TypedLinkBox],
+  imports: [PickedMediaStrip, TypedLinkBox, WritingRow],
   templateUrl: './thread-composer.html',
   styleUrl: './thread-composer.css',
 })
@@ -59,17 +54,14 @@ export class ThreadComposer {
   readonly topics = input<readonly string[]>([]);
   readonly send = input.required<(sent: SentText, shown: ShownText) => Promise<void>>();
 
-  protected readonly names = controlNames();
-  protected readonly navigation = inject(Navigation);
   protected readonly me = inject(ProfileService).me;
   private readonly app = inject(ApplicationRef);
   private readonly picker = inject(AttachmentPicker);
   private readonly typedLink = inject(TypedLink);
   private readonly overlays = inject(Overlays);
-  private readonly field = viewChild.required(MentionField);
+  private readonly field = viewChild.required(WritingRow);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  protected readonly icons = { arrowUp, attachOutline };
   protected readonly text = computed(() => this.box().draft().text);
   protected readonly canSend = computed(() => !this.box().isEmpty() && !this.closed());
 
