@@ -283,6 +283,7 @@ test('a menu that is lost on the way leaves what is being written', async () => 
   await word.waitFor();
   await phone.unroute(/chunk-.*\.js/);
   await phone.getByRole('navigation').getByRole('button', { name: 'Logout' }).waitFor();
+  await phone.keyboard.press('Escape');
   expect(await title.inputValue()).toBe('Half a thought');
 });
 
