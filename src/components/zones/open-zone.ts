@@ -3,6 +3,7 @@ import { insist, isRefusal, SessionOver } from '../../providers/api/api';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { following } from '../../providers/following';
 import { once } from '../../providers/once';
+import { untilConnected } from '../../providers/until-connected';
 import type { Id } from '../../records/common';
 import type { HashtagEntry, ZoneHashtag } from '../../records/hashtags';
 import type { Zone, ZoneMentor, ZoneStatus } from '../../records/zones';
@@ -17,6 +18,7 @@ export class OpenZone implements ZoneOfPage {
   private readonly actions = inject(ZoneActions);
   private readonly api = inject(ZoneApi);
   private readonly page = inject(DestroyRef);
+  private readonly untilConnected = untilConnected();
   /** Events that no answer has shown yet. */
   private heard = 0;
   private requests = 0;
@@ -71,12 +73,14 @@ export class OpenZone implements ZoneOfPage {
     await record;
   }
 
-  /** What doesn't come stays as it was. */
+  /** What is refused stays as it was. */
   loadRest(): void {
-    const id = baseId(this.id());
-    const status = this.take(this.api.status(id), this.status);
-    const leaders = this.take(this.api.mentors(id), this.leaders);
-    for (const asked of [status, leaders, this.loadTags()]) asked.catch(() => undefined);
+    void this.untilConnected(() => {
+      const id = baseId(this.id());
+      const status = this.take(this.api.status(id), this.status);
+      const leaders = this.take(this.api.mentors(id), this.leaders);
+      return Promise.all([status, leaders, this.loadTags()]);
+    });
   }
 
   readonly leave = once(async () => {

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, type OnInit, signal } from '@angular/core';
 import { close, videocam } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
-import { ListLoader } from '../../components/layout/list-loader';
+import { ListState } from '../../components/layout/list-state';
 import { PersonPicture } from '../../components/layout/person-picture';
 import { MemberRow } from '../../components/members/member-row';
 import { MEETING } from '../../components/members/row-variants';
@@ -10,6 +10,7 @@ import { controlNames } from '../../providers/control-names';
 import { LanguagesProvider } from '../../providers/languages';
 import { closing, type Needed } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
+import { PagedList } from '../../providers/paged-list';
 import { spoken } from '../../providers/own-texts';
 import { personName } from '../../providers/persons';
 import { ProfileService } from '../../providers/profile';
@@ -20,7 +21,7 @@ import { sameMember } from '../../text/ids';
 /** Whom to call to a video meeting of the zone. Hands back the chosen members in the order in which they were chosen. */
 @Component({
   selector: 'page-popup-zone-members',
-  imports: [Icon, ListLoader, MemberRow, PersonPicture],
+  imports: [Icon, ListState, MemberRow, PersonPicture],
   templateUrl: './popup-zone-members.page.html',
   styleUrl: './popup-zone-members.page.css',
 })
@@ -41,30 +42,24 @@ export class PopupZoneMembersPage implements OnInit {
   protected readonly icons = { close, videocam };
   protected readonly variant = MEETING;
 
-  /** Null while they are on their way. */
-  protected readonly zoneMembers = signal<readonly ZoneMember[] | null>(null);
-  protected readonly isAlone = signal(false);
+  /** Whom the member could call. */
+  protected readonly zoneMembers = new PagedList(async () => {
+    const members = await this.api.allMembers(this.zone());
+    return members.filter(({ user }) => !sameMember(user.id, this.me()?.id));
+  });
   protected readonly selectedUsers = signal<readonly ZoneMember[]>([]);
   protected readonly isAll = computed(() => {
-    const count = this.zoneMembers()?.length;
+    const count = this.zoneMembers.items().length;
     return !!count && this.selectedUsers().length === count;
   });
 
-  async ngOnInit(): Promise<void> {
-    try {
-      const members = await this.api.allMembers(this.zone());
-      const others = members.filter(({ user }) => !sameMember(user.id, this.me()?.id));
-      this.zoneMembers.set(others);
-      this.isAlone.set(!others.length);
-    } catch (error) {
-      this.zoneMembers.set([]);
-      void this.overlays.toastFailure(error, { duration: 2000 });
-    }
+  ngOnInit(): void {
+    this.zoneMembers.first().catch(error => this.overlays.toastFailure(error, { duration: 2000 }));
   }
 
   protected selectAllUsers(): void {
     const isAll = this.isAll();
-    this.selectedUsers.update(chosen => (isAll ? [] : [...new Set([...chosen, ...(this.zoneMembers() ?? [])])]));
+    this.selectedUsers.update(chosen => (isAll ? [] : [...new Set([...chosen, ...this.zoneMembers.items()])]));
   }
 
   protected selectUserToInvite(member: ZoneMember): void {
