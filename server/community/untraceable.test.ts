@@ -14,6 +14,7 @@ test.each([
   ['while both are members', undefined],
   ['once one of them is suspended', 'suspended'],
   ['once one of them has left', 'deleted'],
+  ['once one of them was taken out of the zone', 'outside'],
 ])('nothing tells whose mask it is %s', async (_when, status) => {
   const [first, second] = await Promise.all([0, 1].map(owner => dayUnderMask(owner, status)));
   expect(first.length).toBeGreaterThan(500);
@@ -30,13 +31,17 @@ async function dayUnderMask(owner: number, status?: string): Promise<string[]> {
   // Stands between the two in every order that follows from their numbers.
   const yara = await addMember(server, 'yara');
   const both = [wanda, await addMember(server, 'zelda')];
-  const ids: string[] = await Promise.all([noor, ...both].map(async who => (await who.get('/me/profile')).data.id));
+  const idOf = async (who: Client): Promise<string> => (await who.get('/me/profile')).data.id;
+  const ids = await Promise.all([noor, ...both].map(idOf));
+  const leader = await idOf(yara);
   const mask = server.client(both[owner].token.replace('member.', 'mask.'));
   await mask.post('/user/profile/update', { name: b64('Paper Lantern'), profile_image: `${server.url}/masks/07.png` });
 
   const zone_id = (await noor.post('/zone/create', { name: b64('Lanterns'), work_hashtags: tags })).data.zone.id;
-  await noor.post(`/zone/${zone_id}/invite`, { invite_members: { users: ids.slice(1) } });
-  await noor.post(`/zone/${zone_id}/update/member/role`, { member: ids[1], role: ['LEADER'] });
+  await noor.post(`/zone/${zone_id}/invite`, { invite_members: { users: [...ids.slice(1), leader] } });
+  for (const member of [ids[1], leader]) {
+    await noor.post(`/zone/${zone_id}/update/member/role`, { member, role: ['LEADER'] });
+  }
   await noor.post(`/zone/${zone_id}/${ids[1]}/follow`);
   const publish = async (as: Client, kind: string, title: string, more: object = {}) => {
     expect((await as.post(`/story/${kind}/create`, { title: b64(title), hashtags: tags, ...more })).status).toBe(1);
@@ -70,17 +75,19 @@ async function dayUnderMask(owner: number, status?: string): Promise<string[]> {
   await mask.post('/story/review/response/create', { review_id: rating, percentage: 3, description: b64('Dim') });
   await mask.post(`/story/${lamp}/like`);
   await mask.post('/user/hashtags/follow', { hashtags: tags });
+  await mask.post(`/zone/${zone_id}/${leader}/follow`);
   await mask.post(`/chat/${chat}/send/message`, { message: b64('Boo') });
   await mask.post(`/zone/${zone_id}/send/message`, { message: b64('Who has matches?') });
   // The owner changes in the own name what the mask has written.
   await both[owner].post(`/story/${glow}/edit`, { title: b64(`Glow for @[${ids[0]}]`), description: b64('') });
   const heard = await phone.end();
 
-  if (status) server.rows('UPDATE members SET status = ? WHERE id = ?', [status, ids[1]]);
+  if (status === 'outside') await noor.post(`/zone/${zone_id}/remove/members`, { members: [ids[1]] });
+  else if (status) server.rows('UPDATE members SET status = ? WHERE id = ?', [status, ids[1]]);
   // Somebody else under a mask, too.
   const other = server.client(yara.token.replace('member.', 'mask.'));
   const maskId = (await noor.get(`/feed/story/${glow}`)).data.feed.user.id;
-  const named = [...cards.slice(3), comment.id, reply.id, zone_id, chat, maskId, ...ids.slice(1)];
+  const named = [...cards.slice(3), comment.id, reply.id, zone_id, chat, maskId, ...ids.slice(1), leader];
   // Whoever is named twice in a text hears of it once.
   for (const id of ids) {
     await yara.post(`/story/${lamp}/comment`, { description: b64(`@[${ids[0]}] @[${maskId}] @[${id}]`) });

@@ -95,11 +95,12 @@ export function zoneMembers(
   return rows.map(row => ({ user: people.summary(row.member_id, ...details), role: rolesOf(row) }));
 }
 
-/** The leaders of a zone with their followers there. */
+/** The leaders of a zone with their followers there. A mask that follows stands nowhere: the name would be its owner's. */
 export function leadersOf(db: Database, viewer: Viewer, zoneId: number): ZoneMentor[] {
   const rows = db.all<Listed & { followers_count: number; is_following: 0 | 1 }>(
     `SELECT zone_members.member_id, is_founder, is_leader,
-        (SELECT count(*) FROM leader_follows WHERE zone_id = :zone AND leader_id = members.id) AS followers_count,
+        (SELECT count(*) FROM leader_follows
+          WHERE zone_id = :zone AND leader_id = members.id AND masked = 0) AS followers_count,
         EXISTS (SELECT 1 FROM leader_follows
           WHERE zone_id = :zone AND leader_id = members.id AND member_id = :viewer) AS is_following
       FROM zone_members JOIN members ON members.id = zone_members.member_id JOIN identities ON identities.id = members.id

@@ -55,7 +55,11 @@ function addZone(seed: Seed, zone: DemoZone, position: number): void {
   }
   for (const [leader, followers] of Object.entries(zone.followers ?? {})) {
     for (const key of followers) {
-      db.run('INSERT INTO leader_follows VALUES (?, ?, ?)', [id, memberNamed(seed, leader), memberNamed(seed, key)]);
+      db.insert('leader_follows', {
+        zone_id: id,
+        leader_id: memberNamed(seed, leader),
+        member_id: memberNamed(seed, key),
+      });
     }
   }
 }

@@ -127,7 +127,11 @@ export const zoneMemberRoutes = [
     const { zone, leader } = findLeader(call);
     if (leader === viewer.memberId)
       refuse({ english: 'Sorry, you cannot follow yourself', hindi: 'माफ़ कीजिए, आप खुद को फ़ॉलो नहीं कर सकते' });
-    db.run('INSERT OR IGNORE INTO leader_follows VALUES (?, ?, ?)', [zone.id, leader, viewer.memberId]);
+    db.run(
+      `INSERT INTO leader_follows (zone_id, leader_id, member_id, masked) VALUES (?, ?, ?, ?)
+        ON CONFLICT DO UPDATE SET masked = min(masked, excluded.masked)`,
+      [zone.id, leader, viewer.memberId, viewer.masked],
+    );
     const { name } = new People(db, viewer).get(leader);
     return {
       message: wordsIn({ english: `You follow ${name}`, hindi: `अब आप ${name} को फ़ॉलो करते हैं` }, viewer.language),
@@ -157,7 +161,7 @@ export const zoneMemberRoutes = [
     const ids = db.column<number>(
       `SELECT leader_follows.member_id FROM leader_follows JOIN members ON members.id = leader_follows.member_id
         JOIN identities ON identities.id = members.id
-        WHERE zone_id = ? AND leader_id = ? AND status = 'active' ORDER BY name = '', fold(name), members.id`,
+        WHERE zone_id = ? AND leader_id = ? AND status = 'active' AND masked = 0 ORDER BY name = '', fold(name), members.id`,
       [zone.id, leader],
     );
     const people = new People(db, viewer);
