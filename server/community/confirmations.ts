@@ -1,14 +1,19 @@
 import type { Language } from '../../src/records/common.ts';
 import { isNumber } from '../../src/text/phone-numbers.ts';
 import type { Database } from '../data/database.ts';
-import { wordsIn } from '../http/refusal.ts';
+import { refuse, wordsIn } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
 import { hash, randomName } from './secrets.ts';
 import { readConfig } from './settings.ts';
 import { day } from './times.ts';
 import { acceptInvitations } from './zone-invitations.ts';
 
-/** Asks whoever gets what is sent to a new name. One message a day, however often the name is written. */
+const mostInADay = 10;
+
+/**
+ * Asks whoever gets what is sent to a new name. One message a day, however often the name is written, and only a few by one
+ * member: they go to strangers too.
+ */
 export function sendConfirmation(
   { db, viewer, outbox, community }: Pick<Call, 'db' | 'viewer' | 'outbox' | 'community'>,
   userName: string,
@@ -21,6 +26,12 @@ export function sendConfirmation(
     [hash(secret), viewer.memberId, userName, now + day],
   );
   if (!changes) return;
+  if (db.value<number>('SELECT count(*) FROM confirmations WHERE member_id = ?', [viewer.memberId])! > mostInADay) {
+    refuse({
+      english: 'Sorry, you have entered too many new addresses and numbers today. Please try again tomorrow',
+      hindi: 'माफ़ कीजिए, आप आज बहुत सारे नए पते और नंबर लिख चुके हैं। कृपया कल फिर कोशिश करें',
+    });
+  }
   const { company_name: company = '' } = readConfig(db);
   const link = `${community.address}/confirm/${secret}`;
   const text = {

@@ -98,11 +98,12 @@ export function notify(
 ): void {
   const card = 'card' in about ? about.card : undefined;
   const actor_id = unnamed.includes(cause) ? null : viewer.identityId;
-  const told = listValue(card && actor_id === null ? members.filter(notWaiting(db, cause, card)) : members);
+  const subject = { cause, card_id: card?.id ?? null, zone_id: 'zone_id' in about ? about.zone_id : null };
+  const told = listValue(actor_id === null ? members.filter(notWaiting(db, subject)) : members);
   db.run(
     `INSERT INTO notifications (public_id, member_id, cause, actor_id, created_at, card_id, zone_id)
-      SELECT lower(hex(randomblob(10))), value, :cause, :actor_id, :now, :card, :zone FROM json_each(:told)`,
-    { told, cause, actor_id, now: Date.now(), card: card?.id ?? null, zone: 'zone_id' in about ? about.zone_id : null },
+      SELECT lower(hex(randomblob(10))), value, :cause, :actor_id, :now, :card_id, :zone_id FROM json_each(:told)`,
+    { told, actor_id, now: Date.now(), ...subject },
   );
   db.run(
     `UPDATE members SET new_notification_count = new_notification_count + 1
@@ -123,10 +124,14 @@ export function notify(
 }
 
 /** Where nobody's name tells notifications apart, one is enough until it is read. */
-function notWaiting(db: Database, cause: Cause, card: CardRow): (member: number) => boolean {
+function notWaiting(
+  db: Database,
+  subject: { cause: Cause; card_id: number | null; zone_id: number | null },
+): (member: number) => boolean {
   const waiting = db.column<number>(
-    'SELECT member_id FROM notifications WHERE card_id = ? AND cause = ? AND unread = 1 AND actor_id IS NULL',
-    [card.id, cause],
+    `SELECT member_id FROM notifications WHERE card_id IS :card_id AND cause = :cause AND zone_id IS :zone_id
+      AND unread = 1 AND actor_id IS NULL`,
+    subject,
   );
   const known = new Set(waiting);
   return member => !known.has(member);

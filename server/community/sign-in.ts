@@ -24,7 +24,7 @@ export function makeCode(db: Database, userName: string): string | undefined {
     Date.now(),
   ]);
   if (works && sent >= codesInAnHour) return undefined;
-  countTry(db, userName, { codeSent: true });
+  countTry(db, userName, { code_sent: true });
   const isLong = sent + 1 >= codesInAnHour || wrong >= triesInAnHour;
   const code = randomName(isLong ? longCode : 6, 'abcdefghijkmnpqrstuvwxyz23456789');
   storeCode(db, userName, code);
@@ -75,8 +75,13 @@ function triesOf(db: Database, userName: string): { sent: number; wrong: number 
   )!;
 }
 
-export function countTry(db: Database, userName: string, { codeSent = false } = {}): void {
-  db.insert('sign_in_tries', { user_name: userName, tried_at: Date.now(), code_sent: codeSent });
+/** Nobody finds a long code by guessing, so those aren't counted: there could be millions of them. */
+export function countGuess(db: Database, userName: string, code: string): void {
+  if (code.length < longCode) countTry(db, userName, { code_sent: false });
+}
+
+function countTry(db: Database, user_name: string, kind: { code_sent: boolean }): void {
+  db.insert('sign_in_tries', { user_name, tried_at: Date.now(), ...kind });
 }
 
 export function forgiveTries(db: Database, userName: string): void {

@@ -87,12 +87,18 @@ test('who switched comments on own cards off still hears of mentions', async () 
 
 test('an invitation names the zone and nobody', async () => {
   const { data } = await rahul.post('/zone/create', { name: b64('Kites'), description: b64('x') });
-  await rahul.post(`/zone/${data.zone.id}/invite`, { invite_members: { users: [], emails: ['esther@example.org'] } });
-  const [invitation] = await list(esther);
+  const members = [(await esther.get('/me/profile')).data.id];
+  // Whoever is taken out and put in again finds it once.
+  for (let n = 0; n < 3; n++) {
+    await rahul.post(`/zone/${data.zone.id}/remove/members`, { members });
+    await rahul.post(`/zone/${data.zone.id}/invite`, { invite_members: { emails: ['esther@example.org'] } });
+  }
+  const [invitation, earlier] = await list(esther);
   expect(invitation).toMatchObject({
     message: [expect.any(String), 'Kites', ''],
     notification_type: 'zone_invite',
     data: { story_id: data.zone.id },
   });
   expect(JSON.stringify(invitation)).not.toContain('Rahul');
+  expect(earlier.message).not.toContain('Kites');
 });

@@ -65,6 +65,8 @@ test('whoever asks for codes in the name of somebody else fills no mailbox and k
 
 test('guessing ends after ten tries, over all short codes, and a new code opens the account all the same', async () => {
   await ask('guess@example.org');
+  // So long a code is found by nobody, and counts for nothing.
+  for (let n = 0; n < 10; n++) await signIn('guess@example.org', 'wrong1wrong1');
   for (let n = 0; n < 10; n++) {
     expect((await signIn('guess@example.org', 'wrong1')).error?.message).toBe('Sorry, this code is not valid');
     if (n === 5) await more('guess@example.org');
@@ -76,7 +78,6 @@ test('guessing ends after ten tries, over all short codes, and a new code opens 
   await more('guess@example.org');
   const long = codeFor('guess@example.org');
   expect(long).toMatch(/^\w{12}$/);
-  for (let n = 0; n < 10; n++) await signIn('guess@example.org', 'wrong1wrong1');
   expect((await signIn('guess@example.org', long)).status).toBe(1);
   await ask('guess@example.org');
   expect(codeFor('guess@example.org')).toMatch(/^\w{6}$/);
@@ -165,6 +166,16 @@ describe('a name that a member writes on the card', () => {
     expect(await page(link, 'POST')).toContain('no longer valid');
     await write('tim@example.org');
     expect(await page(linkTo('tim@example.org'), 'POST')).toContain('Confirmed');
+  });
+
+  test('brings a message to a few strangers a day, and none to the others', async () => {
+    const pia = await join('pia@example.org');
+    const write = (n: number) => pia.post('/user/profile/update', { email: `stranger${n}@example.org` });
+    const first = await Promise.all(Array.from({ length: 10 }, (_, n) => write(n)));
+    expect(first.map(({ status }) => status)).toEqual(first.map(() => 1));
+    expect((await write(10)).error?.message).toContain('try again tomorrow');
+    expect((await write(3)).status).toBe(1);
+    expect(server.printed.filter(line => line.includes('stranger'))).toHaveLength(10);
   });
 
   test.each(['98111 00001', '098111-00001', '(98111) 00001', '981.110.0001', '+91-9811100001', '+91 98111 00001'])(

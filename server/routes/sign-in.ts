@@ -2,7 +2,7 @@ import { isNumber } from '../../src/text/phone-numbers.ts';
 import { registerDevice } from '../community/devices.ts';
 import { readUserName } from '../community/sign-in-names.ts';
 import {
-  countTry,
+  countGuess,
   findAccount,
   forgiveTries,
   makeCode,
@@ -52,7 +52,7 @@ export const signInRoutes = [
       const code = body.code.trim().toLowerCase();
       refuseGuessing(db, name, code);
       if (!useCode(db, name, code, body.request_id)) {
-        countTry(db, name);
+        countGuess(db, name, code);
         // Invitations by other apps bring a code too, which proves nothing about the address.
         const invited = db.value('SELECT 1 FROM identities WHERE lower(invite_code) = ?', [code]);
         return new Refusal(
