@@ -37,15 +37,15 @@ export function serveFileStore(app: FastifyInstance, community: Community): void
   app.get('/v0/b/:bucket/o/*', async (request: Download, reply) => {
     const { alt, token = '' } = request.query;
     if (alt !== 'media') return describe(community, request.params.bucket, latestAt(community, request.params['*']));
-    const file = findUpload(community, token);
-    if (file.expires_at !== null || !file.path) notFound('file');
+    const file = findFilm(community, token);
+    if (file.expires_at !== null) notFound('file');
     return reply.type(file.content_type).sendFile(file.name, { maxAge: '365d', immutable: true });
   });
 }
 
 /** Takes the next piece, ends the upload, or tells how much has arrived. */
 async function goOn(community: Community, request: Upload, reply: FastifyReply, name: string) {
-  const file = findUpload(community, name);
+  const file = findFilm(community, name);
   const command = String(request.headers['x-goog-upload-command']);
   if (file.expires_at !== null && command.includes('upload')) {
     const offset = Number(request.headers['x-goog-upload-offset']);
@@ -81,6 +81,12 @@ async function takeWhole(community: Community, request: Upload, path: string) {
 
 function playable(contentType: string | string[] | undefined): string {
   return /^(audio|video)\/[\w.+-]+/.exec(String(contentType))?.[0] ?? refuse(wrongFormat);
+}
+
+/** Films and recordings have a path. What was begun as a picture or document must not pass their checks by here. */
+function findFilm(community: Community, name: string): UploadRow {
+  const file = findUpload(community, name);
+  return file.path ? file : notFound('file');
 }
 
 /** Its sender asks right after the upload. Later on nobody learns the address of a file by trying paths. */

@@ -99,7 +99,11 @@ export async function receivedSize({ uploadsFolder }: Community, name: string): 
 export function isFile(db: Database, path: string, type: SentAttachment['type']): boolean {
   const { pathname, searchParams } = new URL(path, 'http://localhost');
   if (/^\/(demo|masks|media)\/[\w./-]+$/.test(pathname)) return true;
-  const name = pathname.startsWith(uploadsPath) ? pathname.slice(uploadsPath.length) : searchParams.get('token');
+  const name = pathname.startsWith(uploadsPath)
+    ? pathname.slice(uploadsPath.length)
+    : pathname.startsWith('/v0/b/')
+      ? searchParams.get('token')
+      : null;
   const stored = db.value<string>('SELECT content_type FROM uploads WHERE name = ? AND expires_at IS NULL', [name]);
   return stored !== undefined && (type !== 'image' || stored.startsWith('image/'));
 }

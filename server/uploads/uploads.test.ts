@@ -166,6 +166,17 @@ describe('a picture', () => {
     expect((await attach('file')).status).toBe(1);
     expect((await asha.post('/user/profile/image/update', { profile_image: download_url })).httpStatus).toBe(404);
   });
+
+  test('never comes by the way of films, on which nobody looks at it', async () => {
+    const { pathname } = new URL((await place({ content_type: 'image/png' })).upload_url);
+    const answer = await fetch(`${server.url}/v0/b/local/o?upload_id=${pathname.split('/').at(-1)}`, {
+      method: 'POST',
+      headers: { 'x-goog-upload-command': 'upload, finalize', 'x-goog-upload-offset': '0' },
+      body: new Uint8Array(picture.png(16_000, 16_000)),
+    });
+    expect(answer.status).toBe(404);
+    expect((await fetch(server.url + pathname)).status).toBe(404);
+  });
 });
 
 describe('cloud file store', () => {
