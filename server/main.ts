@@ -38,6 +38,10 @@ try {
     print: line => console.log(line),
     demo: empty ? undefined : demo,
   });
+  // Before anybody reads that it is open, and may end it.
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+    process.once(signal, () => void server.close().then(() => process.exit(0)));
+  }
   notePlace(dataDir, server.url);
   console.log(`\nThe community is open at ${address ? `${address}, from this machine also at ` : ''}${server.url}`);
   console.log(
@@ -45,9 +49,6 @@ try {
       ? `Sign in as ${demoMember} with the invite code "${demoCode}".\n`
       : 'Sign in with any e-mail address: its code appears here.\n',
   );
-  for (const signal of ['SIGINT', 'SIGTERM'] as const) {
-    process.once(signal, () => void server.close().then(() => process.exit(0)));
-  }
 } catch (error) {
   const { code, message } = error as NodeJS.ErrnoException;
   console.error(
