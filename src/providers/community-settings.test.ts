@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, it, vi } from 'vitest';
-import { Api, Failure } from './api/api';
+import { Api } from './api/api';
+import { Failure } from './api/failure';
 import { CommunitySettings } from './community-settings';
 import { GlobalStore } from './global-store';
 

@@ -3,7 +3,8 @@ import { nextTry } from '../device/network';
 import { AppConfig } from '../editions/app-config';
 import { isOn } from '../records/common';
 import type { ServerConfig } from '../records/settings';
-import { Api, isRefusal } from './api/api';
+import { Api } from './api/api';
+import { isRefusal } from './api/failure';
 import { GlobalStore } from './global-store';
 import { LanguagesProvider } from './languages';
 

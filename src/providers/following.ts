@@ -1,5 +1,5 @@
 import { nextTry } from '../device/network';
-import { isRefusal } from './api/api';
+import { isRefusal } from './api/failure';
 
 /**
  * For what others change: each call reads it afresh by `look`, one look at a time. What is heard during a look may be missing in its

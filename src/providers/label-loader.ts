@@ -2,7 +2,8 @@ import { inject, Injectable } from '@angular/core';
 import type furtherTexts from '../../server/labels/english.json';
 import type texts from '../assets/i18n/english.json';
 import type { Language } from '../records/common';
-import { Api, isRefusal, path } from './api/api';
+import { Api, path } from './api/api';
+import { isRefusal } from './api/failure';
 
 type Texts = typeof texts & typeof furtherTexts;
 

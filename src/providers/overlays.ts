@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { Refusal } from '../device/refusal';
 import { wait } from '../device/waiting';
 import { type Words, wordsIn } from '../records/common';
-import { messageOf, SessionOver } from './api/api';
+import { messageOf, SessionOver } from './api/failure';
 import { GlobalStore } from './global-store';
 import { LanguagesProvider } from './languages';
 import { later } from './later';

@@ -1,5 +1,5 @@
 import { computed, type Signal, signal } from '@angular/core';
-import { isRefusal, messageOf } from './api/api';
+import { isRefusal, messageOf } from './api/failure';
 
 /**
  * A list that comes page by page (pagination). The latest first page wins, one further page is asked at a time, and a page counts only

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { PendingAction } from '../records/notifications';
-import { Api, messageOf } from './api/api';
+import { Api } from './api/api';
+import { messageOf } from './api/failure';
 import { Navigation } from './navigation';
 import { Overlays } from './overlays';
 

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { Api, Failure } from './api/api';
+import { Api } from './api/api';
+import { Failure } from './api/failure';
 import { GlobalStore } from './global-store';
 import { MemberState } from './member-state';
 import { Navigation } from './navigation';

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, it, vi } from 'vitest';
 import { Refusal } from '../device/refusal';
-import { Failure } from './api/api';
+import { Failure } from './api/failure';
 import { untilConnected } from './until-connected';
 
 const LOST = new Failure('');

@@ -1,6 +1,6 @@
 import { DestroyRef, inject } from '@angular/core';
 import { nextTry } from '../device/network';
-import { isRefusal } from './api/api';
+import { isRefusal } from './api/failure';
 
 /**
  * For what a page shows: what got no answer is asked for again, until the page closes or asks for something else by the same

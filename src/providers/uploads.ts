@@ -8,7 +8,8 @@ import { Refusal } from '../device/refusal';
 import { filmWithoutTraces } from '../device/traces';
 import { wait } from '../device/waiting';
 import { randomName } from '../text/random-name';
-import { Api, failureOf, messageOf, serverAddress } from './api/api';
+import { Api, serverAddress } from './api/api';
+import { failureOf, messageOf } from './api/failure';
 import { Line } from './api/line';
 
 const fileStore = () => loadPart(() => import('./file-store'));

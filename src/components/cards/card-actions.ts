@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { AppConfig } from '../../editions/app-config';
-import { isRefusal, serverAddress } from '../../providers/api/api';
+import { serverAddress } from '../../providers/api/api';
+import { isRefusal } from '../../providers/api/failure';
 import { CardApi } from '../../providers/api/card-api';
 import { CardStore } from '../../providers/card-store';
 import { EventLog } from '../../providers/event-log';

@@ -13,7 +13,7 @@ import {
 import { IonContent } from '@ionic/angular/ion-content';
 import { isWrittenIn } from '../../device/keyboard';
 import { painted, wait } from '../../device/waiting';
-import { messageOf, SessionOver } from '../../providers/api/api';
+import { messageOf, SessionOver } from '../../providers/api/failure';
 import { LanguagesProvider } from '../../providers/languages';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, describe, expect, it } from 'vitest';
-import { Failure } from '../../providers/api/api';
+import { Failure } from '../../providers/api/failure';
 import { CardApi } from '../../providers/api/card-api';
 import { CardStore } from '../../providers/card-store';
 import { Realtime } from '../../providers/realtime';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { Failure } from '../../providers/api/api';
+import { Failure } from '../../providers/api/failure';
 import type { ChatApi } from '../../providers/api/chat-api';
 import type { ChatMessage, SentChatMessage } from '../../records/chats';
 import { TextBox } from '../writing/text-box';

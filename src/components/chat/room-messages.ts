@@ -1,4 +1,4 @@
-import { isRefusal, messageOf } from '../../providers/api/api';
+import { isRefusal, messageOf } from '../../providers/api/failure';
 import { computed, linkedSignal, type Signal, signal } from '@angular/core';
 import { isOffline, nextTry } from '../../device/network';
 import { seen } from '../../device/waiting';

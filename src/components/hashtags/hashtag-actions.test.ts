@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, it } from 'vitest';
-import { Failure } from '../../providers/api/api';
+import { Failure } from '../../providers/api/failure';
 import { CardApi } from '../../providers/api/card-api';
 import { HashtagApi } from '../../providers/api/hashtag-api';
 import { GlobalStore } from '../../providers/global-store';

@@ -1,5 +1,5 @@
 import { inject, Injectable, signal } from '@angular/core';
-import { insist } from '../../providers/api/api';
+import { insist } from '../../providers/api/insist';
 import { CardApi } from '../../providers/api/card-api';
 import { HashtagApi } from '../../providers/api/hashtag-api';
 import { GlobalStore } from '../../providers/global-store';

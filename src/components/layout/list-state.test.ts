@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, it, vi } from 'vitest';
-import { Failure } from '../../providers/api/api';
+import { Failure } from '../../providers/api/failure';
 import { PagedList } from '../../providers/paged-list';
 import { SearchedList } from '../../providers/searched-list';
 import { ListState } from './list-state';

@@ -1,6 +1,6 @@
 import { computed, Directive, inject, linkedSignal, type Signal, signal } from '@angular/core';
 import { nextTry } from '../../device/network';
-import { isRefusal, messageOf } from '../../providers/api/api';
+import { isRefusal, messageOf } from '../../providers/api/failure';
 import { MemberApi } from '../../providers/api/member-api';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';

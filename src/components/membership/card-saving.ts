@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { Analytics } from '../../providers/analytics';
-import { messageOf, SessionOver } from '../../providers/api/api';
+import { messageOf, SessionOver } from '../../providers/api/failure';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { type Declaration, MembershipApi } from '../../providers/api/membership-api';

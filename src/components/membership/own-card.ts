@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { Refusal } from '../../device/refusal';
-import { insist } from '../../providers/api/api';
+import { insist } from '../../providers/api/insist';
 import { MembershipApi, type ProfileChanges } from '../../providers/api/membership-api';
 import { ProfileService } from '../../providers/profile';
 import type { Id } from '../../records/common';

@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
 import { expect, it } from 'vitest';
-import { Failure } from '../../providers/api/api';
+import { Failure } from '../../providers/api/failure';
 import type { SentText } from '../../providers/api/card-api';
 import type { Entry } from './entries';
 import { isSameText, Sending } from './sending';

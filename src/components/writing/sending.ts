@@ -1,6 +1,6 @@
 import { connectionBack, isOffline } from '../../device/network';
 import { wait } from '../../device/waiting';
-import { Failure, isRefusal } from '../../providers/api/api';
+import { Failure, isRefusal } from '../../providers/api/failure';
 import type { SentText } from '../../providers/api/card-api';
 import { serverTime } from '../../providers/api/server-time';
 import type { Id } from '../../records/common';

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, it } from 'vitest';
-import { Api, Failure } from '../../providers/api/api';
+import { Api } from '../../providers/api/api';
+import { Failure } from '../../providers/api/failure';
 import { TypedLink } from './typed-link';
 
 const ONE = 'http://one.org';

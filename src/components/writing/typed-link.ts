@@ -1,6 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { wait } from '../../device/waiting';
-import { isRefusal, messageOf } from '../../providers/api/api';
+import { isRefusal, messageOf } from '../../providers/api/failure';
 import { LinkApi } from '../../providers/api/link-api';
 import type { LinkPreview, UrlPreviewResult } from '../../records/media';
 import { firstLink } from '../../text/links';

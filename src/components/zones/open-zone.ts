@@ -1,5 +1,6 @@
 import { computed, DestroyRef, inject, Injectable, signal, type WritableSignal } from '@angular/core';
-import { insist, isRefusal, SessionOver } from '../../providers/api/api';
+import { isRefusal, SessionOver } from '../../providers/api/failure';
+import { insist } from '../../providers/api/insist';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { following } from '../../providers/following';
 import { once } from '../../providers/once';

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, it } from 'vitest';
-import { Failure } from '../../providers/api/api';
+import { Failure } from '../../providers/api/failure';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { GlobalStore } from '../../providers/global-store';
 import { Navigation } from '../../providers/navigation';

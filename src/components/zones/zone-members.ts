@@ -1,5 +1,5 @@
 import { computed, inject, linkedSignal, type Signal, signal } from '@angular/core';
-import { isRefusal } from '../../providers/api/api';
+import { isRefusal } from '../../providers/api/failure';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { following } from '../../providers/following';
 import { SearchedList } from '../../providers/searched-list';

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, it, vi } from 'vitest';
-import { Failure } from '../../providers/api/api';
+import { Failure } from '../../providers/api/failure';
 import { HashtagApi } from '../../providers/api/hashtag-api';
 import { MembershipApi } from '../../providers/api/membership-api';
 import { Navigation } from '../../providers/navigation';

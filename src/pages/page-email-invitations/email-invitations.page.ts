@@ -6,7 +6,7 @@ import { focusNext } from '../../components/layout/focus-next';
 import { Icon } from '../../components/layout/icon';
 import { PageHeader } from '../../components/layout/page-header';
 import { isLimitMessage, MemberLimit } from '../../components/members/member-limit';
-import { messageOf } from '../../providers/api/api';
+import { messageOf } from '../../providers/api/failure';
 import { MemberApi } from '../../providers/api/member-api';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { controlNames } from '../../providers/control-names';

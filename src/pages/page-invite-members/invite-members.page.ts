@@ -19,7 +19,7 @@ import { MemberRow } from '../../components/members/member-row';
 import { PeopleSearch } from '../../components/members/people-search';
 import { INVITED, INVITED_BY_COMPANY, INVITED_BY_MATCH } from '../../components/members/row-variants';
 import { ZoneActions } from '../../components/zones/zone-actions';
-import { messageOf } from '../../providers/api/api';
+import { messageOf } from '../../providers/api/failure';
 import { MemberApi } from '../../providers/api/member-api';
 import { type InvitedLists, ZoneApi } from '../../providers/api/zone-api';
 import { GlobalStore } from '../../providers/global-store';

@@ -1,5 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
-import { messageOf } from '../../providers/api/api';
+import { messageOf } from '../../providers/api/failure';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { LanguagesProvider } from '../../providers/languages';
 import { closing } from '../../providers/navigation';

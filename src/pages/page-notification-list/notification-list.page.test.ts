@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, it, vi } from 'vitest';
-import { Failure } from '../../providers/api/api';
+import { Failure } from '../../providers/api/failure';
 import { NotificationApi } from '../../providers/api/notification-api';
 import { GlobalStore } from '../../providers/global-store';
 import { Navigation } from '../../providers/navigation';

@@ -9,7 +9,7 @@ import { SafeHtmlPipe } from '../../pipes/safehtml';
 import { Analytics } from '../../providers/analytics';
 import { CommunitySettings } from '../../providers/community-settings';
 import { controlNames } from '../../providers/control-names';
-import { messageOf } from '../../providers/api/api';
+import { messageOf } from '../../providers/api/failure';
 import { FirstPage } from '../../providers/first-page';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';

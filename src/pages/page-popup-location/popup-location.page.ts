@@ -7,7 +7,7 @@ import { currentPosition } from '../../device/position';
 import { controlNames } from '../../providers/control-names';
 import { closing } from '../../providers/navigation';
 import { Analytics } from '../../providers/analytics';
-import { messageOf } from '../../providers/api/api';
+import { messageOf } from '../../providers/api/failure';
 import type { FoundPlace } from '../../providers/geocoder';
 import { LanguagesProvider } from '../../providers/languages';
 import { once } from '../../providers/once';

@@ -31,7 +31,7 @@ import { FlashCards } from '../../components/prompts/flash-cards';
 import { QuizCards } from '../../components/prompts/quiz-cards';
 import { appVersion } from '../../device/app-version';
 import { whenIdle } from '../../device/waiting';
-import { messageOf } from '../../providers/api/api';
+import { messageOf } from '../../providers/api/failure';
 import { CardApi } from '../../providers/api/card-api';
 import { EventLog } from '../../providers/event-log';
 import { GlobalStore } from '../../providers/global-store';

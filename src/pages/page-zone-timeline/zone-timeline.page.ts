@@ -32,7 +32,7 @@ import { OpenZone } from '../../components/zones/open-zone';
 import { ZoneButtons } from '../../components/zones/zone-buttons';
 import { ZoneHeader } from '../../components/zones/zone-header';
 import { ZoneTags } from '../../components/zones/zone-tags';
-import { isRefusal } from '../../providers/api/api';
+import { isRefusal } from '../../providers/api/failure';
 import { CardApi } from '../../providers/api/card-api';
 import { mentionable } from '../../components/members/mentionable';
 import { GlobalStore } from '../../providers/global-store';

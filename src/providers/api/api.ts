@@ -1,77 +1,8 @@
 import { inject, Injectable } from '@angular/core';
-import { Refusal } from '../../device/refusal';
 import { AppConfig } from '../../editions/app-config';
-import { INVALID_TOKEN, LOGIN_EXPIRED } from '../../records/refusals';
-import { type Answer, FirstRequests } from './first-requests';
-import { Line, type Patience } from './line';
-
-/** A request that was refused or never arrived. `message` is written for the member; "" when nothing readable came back. */
-export class Failure extends Error {
-  override readonly name = 'Failure';
-  readonly status: number | undefined;
-
-  constructor(message: string, status?: number) {
-    super(message);
-    this.status = status;
-  }
-}
-
-/** The server no longer knows the session. The sign-in page opens by itself, so nobody has to tell the member. */
-export class SessionOver extends Failure {}
-
-/** What the server says to whoever it no longer knows: whenever the feed is asked for anew, and otherwise. */
-const SESSION_IS_OVER = [LOGIN_EXPIRED, INVALID_TOKEN];
-
-/** What a request that brought nothing failed of. */
-export function failureOf(answer: Answer): Failure {
-  const { status, error } = (answer?.content ?? {}) as { status?: number; error?: { message?: unknown } };
-  const message = typeof error?.message === 'string' ? error.message : '';
-  return new (SESSION_IS_OVER.includes(message) ? SessionOver : Failure)(message, status);
-}
-
-/** What the server says to the member about a failed request; "" when there is nothing. */
-export const messageOf = (error: unknown): string => (error instanceof Failure ? error.message : '');
-
-/**
- * Trying again is useless: the server has understood the request and says no, or the app itself does. Without an answer, or after a
- * fault of its own, the server might say yes later.
- */
-export const isRefusal = (error: unknown): boolean =>
-  error instanceof Refusal || (error instanceof Failure && error.status === 0);
-
-/** For what comes to the same when it is done twice: without an answer it is sent once more, since only that may have got lost. */
-export async function insist<T>(send: () => Promise<T>): Promise<T> {
-  try {
-    return await send();
-  } catch (error) {
-    if (isRefusal(error)) throw error;
-    return send();
-  }
-}
-
-/**
- * For what is refused, or undone, when it is done twice: without an answer the app looks whether it was done, and sends again only
- * what wasn't. Undefined when nothing is known but that it was.
- */
-export async function insistOnce<T>(send: () => Promise<T>, isDone: () => Promise<boolean>): Promise<T | undefined> {
-  try {
-    return await send();
-  } catch (error) {
-    if (isRefusal(error)) throw error;
-    return (await isDone()) ? undefined : send();
-  }
-}
-
-/** Whether the server says no to a question: what isn't there any more, or not for the member, can't be read. */
-export async function isRefused(question: Promise<unknown>): Promise<boolean> {
-  try {
-    await question;
-    return false;
-  } catch (error) {
-    if (isRefusal(error) && !(error instanceof SessionOver)) return true;
-    throw error;
-  }
-}
+import { failureOf, SessionOver } from './failure';
+import { FirstRequests } from './first-requests';
+import { type Answer, Line, type Patience } from './line';
 
 /** A request path whose inserted values are percent-encoded: path`/zone/${id}/timeline?page=${n}`. */
 export function path(parts: TemplateStringsArray, ...values: (string | number)[]): string {
@@ -103,16 +34,15 @@ function headersOf(set: HeaderSet, token: string, hasBody: boolean): Record<stri
 /** An answer that nobody has asked for by then would be old when somebody does. */
 const KEPT_AHEAD_MS = 5000;
 
-/** How long somebody waits for an answer. */
-export interface Waiting extends Pick<Patience, 'timeout'> {
-  signal?: AbortSignal;
-}
-
-interface Options extends Patience, Waiting {
+interface Options extends Patience {
   headers?: HeaderSet;
+  signal?: AbortSignal;
   /** In place of the token in use. */
   token?: string;
 }
+
+/** How long somebody waits for an answer. */
+export type Waiting = Pick<Options, 'signal' | 'timeout'>;
 
 @Injectable({ providedIn: 'root' })
 export class Api {

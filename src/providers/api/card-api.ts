@@ -5,7 +5,8 @@ import type { Id } from '../../records/common';
 import type { SentAttachment } from '../../records/media';
 import type { ShowcaseCreateRequest, StoryCreateRequest } from '../../records/new-card';
 import { toBase64 } from '../../text/encode';
-import { Api, insistOnce, isRefused, path } from './api';
+import { Api, path } from './api';
+import { insistOnce, isRefused } from './insist';
 
 export type ShareChannel = 'internal_share' | 'email' | 'whatsapp' | 'twitter' | 'facebook' | 'instagram';
 export type CommentReaction = 'LIKE' | 'DISLIKE';

@@ -1,8 +1,6 @@
 import { Injectable } from '@angular/core';
 import { writeStored } from '../../device/storage';
-
-/** What came back from the server; null when nothing did. */
-export type Answer = { isOk: boolean; content: unknown } | null;
+import type { Answer } from './line';
 
 declare global {
   /** The requests that have left before the app itself had come (index.html), by their words. */

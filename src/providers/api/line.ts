@@ -1,7 +1,6 @@
 import { Injectable } from '@angular/core';
 import { onReturn } from '../../device/network';
 import { freePictures } from '../../device/pending-pictures';
-import type { Answer } from './first-requests';
 import { noteServerTime } from './server-time';
 
 /** So long the whole answer may take; beyond it, most often, the line has died without a word. */
@@ -15,6 +14,9 @@ const SLOWEST_BYTES_PER_MS = 10;
 const WAKING_MS = 500;
 const OLD_MS = 5000;
 
+/** What came back from the server; null when nothing did. */
+export type Answer = { isOk: boolean; content: unknown } | null;
+
 export interface Patience {
   /** Done twice, it would do something else or be refused: it isn't sent again by itself. */
   onlyOnce?: boolean;
@@ -22,7 +24,7 @@ export interface Patience {
   timeout?: number;
 }
 
-interface Waiting {
+interface Pending {
   since: number;
   giveUp: () => void;
 }
@@ -33,7 +35,7 @@ interface Waiting {
  */
 @Injectable({ providedIn: 'root' })
 export class Line {
-  private readonly waiting = new Set<Waiting>();
+  private readonly pending = new Set<Pending>();
   private silentSince = 0;
 
   constructor() {
@@ -64,8 +66,8 @@ export class Line {
       freePictures();
     };
     const timer = setTimeout(fallSilent, timeout + sizeOf(sent.body) / SLOWEST_BYTES_PER_MS);
-    const waiting = { since: Date.now(), giveUp };
-    this.waiting.add(waiting);
+    const request = { since: Date.now(), giveUp };
+    this.pending.add(request);
     sent.signal?.addEventListener('abort', giveUp);
     try {
       const response = await fetch(address, { ...sent, signal: limit.signal });
@@ -77,7 +79,7 @@ export class Line {
       return limit.signal.aborted ? undefined : null;
     } finally {
       clearTimeout(timer);
-      this.waiting.delete(waiting);
+      this.pending.delete(request);
       sent.signal?.removeEventListener('abort', giveUp);
     }
   }
@@ -90,7 +92,7 @@ export class Line {
   private renew(): void {
     setTimeout(() => {
       this.silentSince = 0;
-      const old = [...this.waiting].filter(({ since }) => Date.now() - since > OLD_MS);
+      const old = [...this.pending].filter(({ since }) => Date.now() - since > OLD_MS);
       for (const { giveUp } of old) giveUp();
       if (old.length) freePictures();
     }, WAKING_MS);

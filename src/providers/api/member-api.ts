@@ -3,7 +3,8 @@ import type { FeedItem } from '../../records/card';
 import type { Id } from '../../records/common';
 import type { MemberInfo, MemberSummary, PeopleSearchResult } from '../../records/members';
 import { toBase64 } from '../../text/encode';
-import { Api, insist, path } from './api';
+import { Api, path } from './api';
+import { insist } from './insist';
 
 /** Everything that is asked of the server about other members. */
 @Injectable({ providedIn: 'root' })

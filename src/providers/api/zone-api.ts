@@ -14,7 +14,8 @@ import type {
   ZoneType,
 } from '../../records/zones';
 import { toBase64 } from '../../text/encode';
-import { Api, insist, insistOnce, isRefused, path } from './api';
+import { Api, path } from './api';
+import { insist, insistOnce, isRefused } from './insist';
 import { HashtagApi } from './hashtag-api';
 
 /** A zone as its form knows it; texts and tags are plain here. */
