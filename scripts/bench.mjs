@@ -1,6 +1,7 @@
 // npm run bench: how fast the product is, and whether that is fast enough.
 // `npm run bench -- app` and `npm run bench -- server` measure one half.
-import { install, main, runUntilEnd } from './workspace.mjs';
+import { install } from './packages.mjs';
+import { main, runUntilEnd } from './workspace.mjs';
 
 const halves = { server: 'server/bench/main.ts', app: 'scripts/bench-app.mjs' };
 

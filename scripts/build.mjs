@@ -4,7 +4,8 @@
 //   npm run build -- vosk --server=https://example.org  its server, unless that serves the app itself
 //   npm run build -- all                                every edition, to see that each still builds
 import { join } from 'node:path';
-import { buildOrStop, editions, install, main, readArguments, root } from './workspace.mjs';
+import { install } from './packages.mjs';
+import { buildOrStop, editions, main, readArguments, root } from './workspace.mjs';
 
 main(async () => {
   const { edition, server } = readArguments(process.argv.slice(2), [...editions, 'all']);

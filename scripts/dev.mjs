@@ -1,7 +1,8 @@
 // npm run dev: the app and its server, both renewed on every change. Reload the page to see it.
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
-import { install, main, port, canOpen, root, runUntilEnd } from './workspace.mjs';
+import { install } from './packages.mjs';
+import { main, port, canOpen, root, runUntilEnd } from './workspace.mjs';
 
 main(async () => {
   await canOpen();

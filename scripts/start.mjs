@@ -5,7 +5,8 @@
 //   npm start -- --fresh          begins the demo community anew
 //   npm start -- --empty          opens a community without members, and goes on with it the next time
 import { join } from 'node:path';
-import { buildOrStop, install, main, nameOf, port, canOpen, readArguments, root, runUntilEnd } from './workspace.mjs';
+import { install } from './packages.mjs';
+import { buildOrStop, main, nameOf, port, canOpen, readArguments, root, runUntilEnd } from './workspace.mjs';
 
 main(async () => {
   const words = process.argv.slice(2);

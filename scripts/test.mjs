@@ -4,7 +4,8 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, relative } from 'node:path';
 import { findBrowser, findIphone } from './browser.mjs';
-import { build, install, main, root, tool } from './workspace.mjs';
+import { install } from './packages.mjs';
+import { build, main, root, tool } from './workspace.mjs';
 
 const reports = mkdtempSync(join(tmpdir(), 'test-reports-'));
 /** What came out for each file of tests, by its path: what a file says last counts. */
@@ -18,6 +19,8 @@ main(async () => {
     await install();
     const names = process.argv.slice(2);
     if (names.length) {
+      // Fetching one takes a while and says so here; the tests' own output comes at their end.
+      await findBrowser();
       await check('build of the app', () => build());
       if (!failures.length) await endToEnd(names);
     } else {

@@ -1,5 +1,6 @@
 // Runs a script that needs packages, and the project's own Node, also where nothing is installed yet.
-import { install, main, runUntilEnd } from './workspace.mjs';
+import { install } from './packages.mjs';
+import { main, runUntilEnd } from './workspace.mjs';
 
 main(async () => {
   await install();

@@ -15,18 +15,26 @@ import {
 } from 'node:fs';
 import { createServer } from 'node:net';
 import { constants } from 'node:os';
-import { delimiter, dirname, join } from 'node:path';
+import { basename, dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { setInterval } from 'node:timers';
 import { promisify, stripVTControlCharacters } from 'node:util';
 import { brotliCompress, gzip } from 'node:zlib';
 
 export const root = fileURLToPath(new URL('..', import.meta.url));
-const windows = process.platform === 'win32';
+export const windows = process.platform === 'win32';
 
 const shell = process.ppid;
 
 export const port = process.env.PORT || '8100';
+
+export const isRunning = pid => {
+  try {
+    return process.kill(pid, 0);
+  } catch (error) {
+    return error.code === 'EPERM';
+  }
+};
 
 /** A failure that is told in words, without a stack trace. */
 export class Trouble extends Error {}
@@ -61,7 +69,7 @@ export function run(command, args, { show = false, cwd = root, env = {}, shell =
   });
 }
 
-function ownNode() {
+export function ownNode() {
   const system = windows ? 'win' : process.platform;
   const names = [`node-${system}-${process.arch}`, `node-bin-${system}-${process.arch}`];
   return names.map(name => join(root, 'node_modules', name, 'bin', windows ? 'node.exe' : 'node')).find(existsSync);
@@ -109,7 +117,7 @@ async function openAlready() {
     const { url, pid } = JSON.parse(
       readFileSync(join(process.env.DATA_DIR || join(root, '.data'), 'server.json'), 'utf8'),
     );
-    process.kill(pid, 0);
+    if (!isRunning(pid)) return undefined;
     await fetch(url, { signal: AbortSignal.timeout(2000) });
     return url;
   } catch {
@@ -133,64 +141,15 @@ function portIsFree() {
   });
 }
 
-/** Brings node_modules to what the lock file names. */
-export async function install() {
-  if (!missingPackages().length) return;
-  console.log('Installing packages (a minute or two the first time) …');
-  // Where packages are in use already, only what differs is replaced under the running programs.
-  let done = await npm(existsSync(installed) ? ['install', '--no-save'] : ['ci']);
-  // npm leaves out in silence what the Node that runs it is too old for. The project's own has come by now.
-  if (done && missingPackages().length) done = await npm(['install', '--no-save']);
-  if (!done)
-    throw new Trouble(
-      'npm could not install the packages; its own message stands above.\nCheck the network and the registry (npm config get registry), then start again.',
-    );
-}
-
-const installed = join(root, 'node_modules/.package-lock.json');
-
-function missingPackages() {
-  const packages = file => JSON.parse(readFileSync(file, 'utf8')).packages;
-  const present = existsSync(installed) ? packages(installed) : {};
-  // In a folder that was copied, or whose last install broke off, the list names packages that aren't there.
-  const version = path => existsSync(join(root, path)) && present[path]?.version;
-  return Object.entries(packages(join(root, 'package-lock.json'))).filter(
-    ([path, wanted]) => path && (version(path) ? version(path) !== wanted.version : isForThisMachine(wanted)),
-  );
-}
-
-/** Compilers come as one package for each kind of machine, all of them optional. */
-function isForThisMachine({ optional, os, cpu, libc }) {
-  if (!optional) return true;
-  const system =
-    process.platform === 'linux' && (process.report.getReport().header.glibcVersionRuntime ? 'glibc' : 'musl');
-  return (
-    !!(os && cpu) && os.includes(process.platform) && cpu.includes(process.arch) && (!libc || libc.includes(system))
-  );
-}
-
-/** Answers whether npm has done it. It runs on the project's own Node once that is there. */
-async function npm(words) {
-  const args = [...words, '--include=dev', '--include=optional', '--loglevel=error'];
-  const own = ownNode();
-  const file = process.env.npm_execpath;
-  let isBrokenOff = false;
-  // Whoever ends this process ends npm, too, which then tidies up for a while: another start must not come in between.
-  const wait = () => {
-    if (!isBrokenOff) console.log('\nTidying up …');
-    isBrokenOff = true;
-  };
-  process.on('SIGINT', wait);
-  try {
-    const path = [own && dirname(own), process.env.PATH].filter(Boolean).join(delimiter);
-    const { ok } = await (file?.endsWith('.js')
-      ? run(own ?? process.execPath, [file, ...args], { show: true })
-      : run('npm', args, { show: true, shell: windows, env: { PATH: path } }));
-    if (isBrokenOff) throw new Trouble('The packages are not complete yet. The next start goes on.');
-    return ok;
-  } finally {
-    process.off('SIGINT', wait);
+/** A place beside a folder, in which its next contents are made. What runs left there that were ended meanwhile goes. */
+export function placeBeside(folder) {
+  const around = dirname(folder);
+  mkdirSync(around, { recursive: true });
+  for (const name of readdirSync(around)) {
+    const [, pid] = name.startsWith(`${basename(folder)}.`) ? (name.match(/\.(\d+)$/) ?? []) : [];
+    if (pid && !isRunning(Number(pid))) rmSync(join(around, name), { recursive: true, force: true });
   }
+  return `${folder}.${process.pid}`;
 }
 
 const pictures = 'assets/editions';
@@ -234,11 +193,10 @@ export async function build({
     return { ok: true, output: '' };
   }
   // Built aside and swapped in, so that a failed build leaves the last good one.
-  const aside = `${into}.${process.pid}`;
+  const aside = placeBeside(into);
   const files = join(aside, 'browser');
   const name = nameOf(edition);
   if (!name) throw new Trouble(`${edition} has no pictures yet: npx node scripts/edition-pictures.mjs ${edition}`);
-  mkdirSync(dirname(into), { recursive: true });
   try {
     const result = await compile(edition, server, aside);
     if (!result.ok) return result;
