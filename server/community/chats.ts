@@ -10,7 +10,7 @@ import { randomName } from './secrets.ts';
 import type { Viewer } from './viewer.ts';
 import { rowId } from './visibility.ts';
 
-export interface Chat {
+interface Chat {
   id: number;
   first_id: number;
   second_id: number;

@@ -2,7 +2,7 @@ import type { SentAttachment } from '../../src/records/media.ts';
 import { LONGEST } from '../../src/text/lengths.ts';
 import type { Database } from '../data/database.ts';
 import { attachments, encodedDraft, withDefault } from '../http/fields.ts';
-import { refuse } from '../http/refusal.ts';
+import { missing, refuse } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
 import { storeAttachments } from './addresses.ts';
 import { frame } from './comments.ts';
@@ -47,8 +47,7 @@ export function addComment(
   const { db, viewer, outbox } = call;
   return storeOnce(call, 'comment', written, () => {
     const sent = storeAttachments(db, viewer, written.attachments);
-    if (!written.description.trim() && sent === '[]')
-      refuse({ english: 'Please write something first', hindi: 'कृपया पहले कुछ लिखें' });
+    if (!written.description.trim() && sent === '[]') missing('text');
     const description = storeText(db, viewer, written.description, LONGEST.comment);
     const link_preview = linkPreviewFor(written.description);
     refuseFlood(db, viewer, card, [description, sent, link_preview ?? '']);

@@ -7,12 +7,14 @@ export function isEmailAddress(address: string): boolean {
 }
 
 /** One address, as it is stored. */
-const emailAddress: Field<string> = (value, name) => {
-  const address = text(value, name).trim().toLowerCase();
+export function readEmailAddress(typed: string): string {
+  const address = typed.trim().toLowerCase();
   return isEmailAddress(address)
     ? address
     : refuse({ english: 'Please enter a valid e-mail address', hindi: 'कृपया सही ईमेल पता लिखें' });
-};
+}
 
 /** Several addresses, each once. */
-export const emailAddresses: Field<string[]> = (value, name) => [...new Set(list(emailAddress)(value, name))];
+export const emailAddresses: Field<string[]> = (value, name) => [
+  ...new Set(list(text)(value, name).map(readEmailAddress)),
+];

@@ -5,7 +5,7 @@ import { LONGEST } from '../../src/text/lengths.ts';
 import type { Database } from '../data/database.ts';
 import { listValue } from '../data/database.ts';
 import { attachments, encodedDraft, optional, text, withDefault } from '../http/fields.ts';
-import { notAllowed, notFound, refuse } from '../http/refusal.ts';
+import { missing, notAllowed, notFound } from '../http/refusal.ts';
 import { readAttachments, storeAttachments } from './addresses.ts';
 import { linkPreviewFor, readLinkPreview } from './link-previews.ts';
 import { meetingPreview } from './meetings.ts';
@@ -129,8 +129,7 @@ function colourOf(publicId: string): string {
 /** Stores a message by the identity in use; returns its id. */
 export function addMessage(db: Database, viewer: Viewer, room: Room, written: Written): number {
   const sent = storeAttachments(db, viewer, written.attachments);
-  if (!written.message.trim() && sent === '[]')
-    refuse({ english: 'Please write something first', hindi: 'कृपया पहले कुछ लिखें' });
+  if (!written.message.trim() && sent === '[]') missing('text');
   const message = storeText(db, viewer, written.message, LONGEST.comment);
   return db.insert('messages', {
     ...room,

@@ -14,7 +14,7 @@ import {
   wholeNumber,
   withDefault,
 } from '../http/fields.ts';
-import { notAllowed, notFound, refuse } from '../http/refusal.ts';
+import { missing, notAllowed, notFound } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
 import { storeAttachments } from './addresses.ts';
 import { indexCard } from './card-search.ts';
@@ -69,7 +69,7 @@ export function publishCard(
 
 function addCard(call: Pick<Call, 'db' | 'viewer' | 'outbox'>, written: Written, kind: Kind): number {
   const { db, viewer } = call;
-  if (!written.title.trim()) refuse({ english: 'Please provide a title', hindi: 'कृपया शीर्षक लिखें' });
+  if (!written.title.trim()) missing('title');
   const zone = written.zone_id ? findOwnZone(db, viewer, written.zone_id) : undefined;
   const title = storeText(db, viewer, written.title, LONGEST.card);
   const description = storeText(db, viewer, written.description, LONGEST.card);
@@ -157,8 +157,6 @@ const ageBand = object({ min: wholeNumber(0, 150), max: wholeNumber(0, 150) });
 function targetOf({ target_method, target_values }: Pick<Written, 'target_method' | 'target_values'>): unknown {
   if (target_method === 'age_range') return ageBand(target_values, '"target_values"');
   if (target_method !== 'location') return typeof target_values === 'string' ? target_values : '';
-  const place =
-    (typeof target_values === 'object' && target_values) ||
-    refuse({ english: 'Please choose a place', hindi: 'कृपया जगह चुनें' });
+  const place = (typeof target_values === 'object' && target_values) || missing('place');
   return { country: null, state: null, city: null, sublocality: null, name: null, components: {}, ...place };
 }

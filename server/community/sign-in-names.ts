@@ -4,7 +4,7 @@ import type { Database } from '../data/database.ts';
 import { refuse } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
 import { sendConfirmation } from './confirmations.ts';
-import { isEmailAddress } from './email-addresses.ts';
+import { isEmailAddress, readEmailAddress } from './email-addresses.ts';
 
 /** The address or number that somebody signs in with, as it is stored. */
 export function readUserName(typed = ''): string {
@@ -59,11 +59,7 @@ export function changeNames(
 }
 
 function emailOf(typed: string): string {
-  const address = typed.trim().toLowerCase();
-  if (/^(null|)$/.test(address)) return '';
-  return isEmailAddress(address)
-    ? address
-    : refuse({ english: 'Please enter a valid e-mail address', hindi: 'कृपया सही ईमेल पता लिखें' });
+  return /^\s*(null)?\s*$/i.test(typed) ? '' : readEmailAddress(typed);
 }
 
 export function belongsToAnother(name: string): Words {

@@ -30,6 +30,7 @@ export function inEnglish(text: string): Words {
 
 export const sessionExpired = inEnglish(LOGIN_EXPIRED);
 export const invalidToken = inEnglish(INVALID_TOKEN);
+export const invalidCode = { english: 'Sorry, this code is not valid', hindi: 'माफ़ कीजिए, यह कोड सही नहीं है' };
 export const hasLeft = inEnglish(HAS_LEFT);
 export const isSuspended = inEnglish(IS_SUSPENDED);
 
@@ -40,6 +41,19 @@ export function refuse(words: Words): never {
 /** A request that isn't in the agreed form. */
 export function malformed(reason: string): never {
   throw new Refusal(inEnglish(reason));
+}
+
+const wanted = {
+  picture: { english: 'Please choose a picture', hindi: 'कृपया फ़ोटो चुनें' },
+  place: { english: 'Please choose a place', hindi: 'कृपया जगह चुनें' },
+  rating: { english: 'Please provide a rating', hindi: 'कृपया रेटिंग दें' },
+  text: { english: 'Please write something first', hindi: 'कृपया पहले कुछ लिखें' },
+  title: { english: 'Please provide a title', hindi: 'कृपया शीर्षक लिखें' },
+};
+
+/** For what several requests can't do without. */
+export function missing(what: keyof typeof wanted): never {
+  throw new Refusal(wanted[what]);
 }
 
 export function notAllowed(

@@ -11,7 +11,7 @@ import { findCard, isOwn, rowId } from '../community/visibility.ts';
 import type { CardRow } from '../community/visibility.ts';
 import { findLedZone } from '../community/zone-rights.ts';
 import { encodedDraft, oneOf, text } from '../http/fields.ts';
-import { notAllowed, notFound, refuse, wordsIn } from '../http/refusal.ts';
+import { missing, notAllowed, notFound, wordsIn } from '../http/refusal.ts';
 import { post } from '../http/route.ts';
 import type { Call } from '../http/route.ts';
 
@@ -22,7 +22,7 @@ export const cardOptionRoutes = [
   post('/story/:id/edit', { body: { title: encodedDraft, description: encodedDraft } }, call => {
     const { db, viewer, outbox, body } = call;
     const card = findOwnCard(call);
-    if (!body.title.trim()) refuse({ english: 'Please provide a title', hindi: 'कृपया शीर्षक लिखें' });
+    if (!body.title.trim()) missing('title');
     const title = storeText(db, viewer, body.title, LONGEST.card);
     const description = storeText(db, viewer, body.description, LONGEST.card);
     if (!sameWords(card.title, title) && !wroteFirst(call, card)) {

@@ -5,7 +5,7 @@ import { readSetting } from '../community/settings.ts';
 import { changeNames } from '../community/sign-in-names.ts';
 import { acceptInvitations } from '../community/zone-invitations.ts';
 import { encodedLine, line, nullable, optional, text, withDefault } from '../http/fields.ts';
-import { refuse, wordsIn } from '../http/refusal.ts';
+import { missing, wordsIn } from '../http/refusal.ts';
 import { post, WholeAnswer } from '../http/route.ts';
 import { isOn } from '../../src/records/common.ts';
 import type { Words } from '../../src/records/common.ts';
@@ -93,9 +93,7 @@ export const membershipRoutes = [
   ),
 
   post('/user/profile/image/update', { body: { profile_image: text } }, ({ db, viewer, body }) => {
-    const image =
-      chosenPicture(db, viewer, body.profile_image) ??
-      refuse({ english: 'Please choose a picture', hindi: 'कृपया फ़ोटो चुनें' });
+    const image = chosenPicture(db, viewer, body.profile_image) ?? missing('picture');
     saveIdentity(db, viewer.identityId, { image });
   }),
 

@@ -1,7 +1,7 @@
 import type { PlaceSuggestion } from '../../src/records/members.ts';
 import { shortPlace } from '../../src/text/places.ts';
 import { anything, line, nullable, optional, text } from '../http/fields.ts';
-import { refuse } from '../http/refusal.ts';
+import { missing } from '../http/refusal.ts';
 import { openGet, openPost, post, WholeAnswer } from '../http/route.ts';
 import { nearestPlace, placesNamed, placeWithId, wasTyped } from '../places/gazetteer.ts';
 
@@ -33,7 +33,7 @@ export const placeRoutes = [
     ({ db, viewer, body }) => {
       const typed = wasTyped(body.components);
       const parts = [body.sublocality, body.city, body.state, body.country].filter(name => !!name);
-      if (!parts.length) refuse({ english: 'Please choose a place', hindi: 'कृपया जगह चुनें' });
+      if (!parts.length) missing('place');
       db.update('members', viewer.memberId, {
         display_location: shortPlace(parts.join(', ')),
         // A town can be a state of its own, such as Berlin.

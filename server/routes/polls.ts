@@ -6,7 +6,7 @@ import { sentShape, storeOnce } from '../community/sending.ts';
 import { findCard, isOwn, rowId } from '../community/visibility.ts';
 import type { CardRow } from '../community/visibility.ts';
 import { encodedDraft, text } from '../http/fields.ts';
-import { notFound, refuse } from '../http/refusal.ts';
+import { missing, notFound, refuse } from '../http/refusal.ts';
 import { post } from '../http/route.ts';
 import type { Call } from '../http/route.ts';
 
@@ -66,7 +66,7 @@ function addAnswer(call: Pick<Call, 'db' | 'viewer' | 'outbox'>, card: CardRow, 
   if (card.poll_type !== 'recommend')
     refuse({ english: 'Sorry, this card cannot be answered', hindi: 'माफ़ कीजिए, इस कार्ड पर जवाब नहीं दिए जा सकते' });
   const name = storeText(db, viewer, recommendation, LONGEST.card).trim();
-  if (!name) refuse({ english: 'Please write something first', hindi: 'कृपया पहले कुछ लिखें' });
+  if (!name) missing('text');
   const listed = db.all<Listed>('SELECT name, author_id FROM poll_options WHERE card_id = ?', [card.id]);
   if (listed.some(other => other.name.toLowerCase() === name.toLowerCase())) {
     refuse({

@@ -3,7 +3,7 @@ import { storeText } from '../community/mentions.ts';
 import { cardShape, publishCard } from '../community/publishing.ts';
 import { encodedDraft, line, list, oneOf, text, withDefault, wholeNumber } from '../http/fields.ts';
 import type { Field } from '../http/fields.ts';
-import { refuse } from '../http/refusal.ts';
+import { missing, refuse } from '../http/refusal.ts';
 import { post } from '../http/route.ts';
 
 const plainNames: Field<string[]> = withDefault(list(line, 100), []);
@@ -47,8 +47,7 @@ export const publishRoutes = [
     },
     call => {
       const { db, viewer, body } = call;
-      if (body.type === 'give_feedback' && !body.percentage)
-        refuse({ english: 'Please provide a rating', hindi: 'कृपया रेटिंग दें' });
+      if (body.type === 'give_feedback' && !body.percentage) missing('rating');
       publishCard(call, body, { type: 'Story.Review', review_type: body.type }, card_id => {
         if (body.type === 'give_feedback') {
           db.insert('ratings', { card_id, member_id: viewer.memberId, value: body.percentage });

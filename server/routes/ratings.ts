@@ -4,7 +4,7 @@ import { notifyOfCard } from '../community/notifications.ts';
 import { sentShape, storeOnce } from '../community/sending.ts';
 import { findCard, isOwn } from '../community/visibility.ts';
 import { encodedDraft, flag, text, wholeNumber, withDefault } from '../http/fields.ts';
-import { refuse } from '../http/refusal.ts';
+import { missing, refuse } from '../http/refusal.ts';
 import { post } from '../http/route.ts';
 
 export const ratingRoutes = [
@@ -29,8 +29,7 @@ export const ratingRoutes = [
           english: 'Sorry, you cannot rate your own card',
           hindi: 'माफ़ कीजिए, आप अपने ही कार्ड को रेटिंग नहीं दे सकते',
         });
-      if (body.percentage === null && !body.not_sure)
-        refuse({ english: 'Please provide a rating', hindi: 'कृपया रेटिंग दें' });
+      if (body.percentage === null && !body.not_sure) missing('rating');
       storeOnce(call, 'rating', body, () => {
         if (db.value('SELECT 1 FROM ratings WHERE card_id = ? AND member_id = ?', [card.id, viewer.memberId])) {
           refuse({ english: 'Sorry, your rating is already in.', hindi: 'माफ़ कीजिए, आप रेटिंग दे चुके हैं।' });

@@ -13,7 +13,7 @@ import {
 import { readConfig } from '../community/settings.ts';
 import { startSession, tokenFor } from '../community/sessions.ts';
 import { optional, text } from '../http/fields.ts';
-import { hasLeft, invalidToken, isSuspended, Refusal, wordsIn } from '../http/refusal.ts';
+import { hasLeft, invalidCode, invalidToken, isSuspended, Refusal, wordsIn } from '../http/refusal.ts';
 import { openGet, openPost, post } from '../http/route.ts';
 import type { OpenCall } from '../http/route.ts';
 
@@ -61,7 +61,7 @@ export const signInRoutes = [
                 english: `This code is the invitation's. To sign in, please enter the one that we have just sent to ${name}`,
                 hindi: `यह कोड न्योते का है। साइन इन करने के लिए कृपया वह कोड लिखें जो हमने अभी ${name} पर भेजा है`,
               }
-            : { english: 'Sorry, this code is not valid', hindi: 'माफ़ कीजिए, यह कोड सही नहीं है' },
+            : invalidCode,
         );
       }
       const account = findAccount(db, name) ?? welcome(db, name);

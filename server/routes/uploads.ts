@@ -3,7 +3,7 @@ import { largestPicture } from '../uploads/limits.ts';
 import { storePictures } from '../uploads/pictures.ts';
 import { list, object } from '../http/fields.ts';
 import type { Field } from '../http/fields.ts';
-import { malformed, refuse } from '../http/refusal.ts';
+import { malformed, missing } from '../http/refusal.ts';
 import { openPost } from '../http/route.ts';
 
 /** As long as the whole request may be. */
@@ -16,7 +16,7 @@ export const uploadRoutes = [
     { body: { image_data: list(object({ data: bytes }), 10) }, bodyLimit: largestPicture * 2 ** 20 },
     call => {
       const { community, body } = call;
-      if (!body.image_data.length) refuse({ english: 'Please choose a picture', hindi: 'कृपया फ़ोटो चुनें' });
+      if (!body.image_data.length) missing('picture');
       const paths = storePictures(
         community,
         body.image_data.map(({ data }) => data),

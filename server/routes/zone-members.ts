@@ -14,7 +14,7 @@ import {
 } from '../community/zone-members.ts';
 import { findLedZone, findOwnZone, findZone, rolesOf } from '../community/zone-rights.ts';
 import { list, oneOf, page, pageSize, text, withDefault } from '../http/fields.ts';
-import { notFound, refuse, wordsIn } from '../http/refusal.ts';
+import { invalidCode, notFound, refuse, wordsIn } from '../http/refusal.ts';
 import { get, post } from '../http/route.ts';
 import type { Call } from '../http/route.ts';
 
@@ -31,7 +31,7 @@ export const zoneMemberRoutes = [
     const zone =
       call.db.one<Joinable>('SELECT id, name, zone_type FROM zones WHERE invite_code = ? AND deleted_at IS NULL', [
         call.body.invite_code.trim(),
-      ]) ?? refuse({ english: 'Sorry, this code is not valid', hindi: 'माफ़ कीजिए, यह कोड सही नहीं है' });
+      ]) ?? refuse(invalidCode);
     return { ...join(call, zone), zone: { id: String(zone.id) } };
   }),
 
