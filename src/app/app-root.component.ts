@@ -4,6 +4,7 @@ import { IonMenu } from '@ionic/angular/ion-menu';
 import { IonNav } from '@ionic/angular/ion-nav';
 import { closeOutline } from 'ionicons/icons';
 import { Icon } from '../components/layout/icon';
+import { isHidden } from '../components/layout/in-front';
 import { LostPart } from '../components/layout/lost-part';
 import { isPhone } from '../device/platform';
 import { whenIdle } from '../device/waiting';
@@ -100,7 +101,7 @@ export class AppRootComponent implements AfterViewInit {
   private leaveOnce(nav: HTMLElement): void {
     for (const event of ['ionViewWillLeave', 'ionViewDidLeave']) {
       const onceOnly = (left: Event) => {
-        if ((left.target as Element).classList.contains('ion-page-hidden')) left.stopImmediatePropagation();
+        if (isHidden(left.target as Element)) left.stopImmediatePropagation();
       };
       nav.addEventListener(event, onceOnly, true);
     }

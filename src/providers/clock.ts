@@ -1,4 +1,5 @@
 import { computed, Injectable, signal } from '@angular/core';
+import { onReturn } from '../device/network';
 
 const MINUTE_MS = 60_000;
 
@@ -13,7 +14,7 @@ export class Clock {
   readonly today = computed(this.now, { equal: (one, other) => one.toDateString() === other.toDateString() });
 
   constructor() {
-    document.addEventListener('visibilitychange', () => this.look());
+    onReturn(() => this.look());
     this.look();
   }
 

@@ -22,25 +22,22 @@ export class LabelsTranslateLoader {
   private readonly api = inject(Api);
   private readonly tables = new Map<Language, Promise<LabelTable>>();
 
-  /** False while English texts stand in for labels that got lost on their way. */
+  /** The server has answered, or is about to. */
   knows(language: Language): boolean {
     return this.tables.has(language);
   }
 
-  /** Without an answer the app's own English texts serve, until the language is asked for again. */
+  /** An empty table where the server has none, and without an answer until the language is asked for again. */
   async getTranslation(language: Language): Promise<LabelTable> {
-    let table = this.tables.get(language);
-    if (!table) {
-      table = this.api.get<LabelTable>(path`/util/get/labels/${language}`, { headers: 'none' });
-      this.tables.set(language, table);
-    }
+    const table =
+      this.tables.get(language) ?? this.api.get<LabelTable>(path`/util/get/labels/${language}`, { headers: 'none' });
+    this.tables.set(language, table);
     try {
       return await table;
     } catch (error) {
-      const english = this.english();
-      if (isRefusal(error)) this.tables.set(language, english);
+      if (isRefusal(error)) this.tables.set(language, Promise.resolve({}));
       else this.tables.delete(language);
-      return english;
+      return {};
     }
   }
 

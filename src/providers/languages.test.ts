@@ -10,6 +10,7 @@ import { LanguagesProvider } from './languages';
 const tables: Record<string, object> = {
   english: { ABOUT: { about: 'About {{ name }}', both: '{{name}}, {{ name }}' } },
   hindi: { ABOUT: { about: '{{ name }} के बारे में' } },
+  urdu: { ABOUT: {} },
 };
 
 let isOnline = true;

@@ -44,6 +44,8 @@ const CODES: Record<Language, string> = {
 // Then the app's own English texts stand in for labels that are still on their way.
 const LABELS_TIMEOUT_MS = 3000;
 
+const isEmpty = (table: LabelTable): boolean => !Object.keys(table).length;
+
 /** The member's language and its labels, switched while the app runs. */
 @Injectable({ providedIn: 'root' })
 export class LanguagesProvider {
@@ -51,7 +53,7 @@ export class LanguagesProvider {
   private readonly store = inject(GlobalStore);
   private readonly loader = inject(LabelsTranslateLoader);
   private readonly table = signal<LabelTable>({});
-  /** The app's own texts, read when the community's table lacks one. */
+  /** The app's own texts, read when the community's table lacks one, or doesn't come. */
   private readonly english = signal<LabelTable>({});
   private gaps?: Promise<void>;
   private readonly sections = new Map<string, Signal<Labels>>();
@@ -66,22 +68,20 @@ export class LanguagesProvider {
   /** The language chosen on this phone, before anything is shown. */
   async restore(): Promise<void> {
     this.store.language.set((await readStored<Language>('language')) ?? 'english');
-    const labels = this.localization();
-    await Promise.race([labels, wait(LABELS_TIMEOUT_MS)]);
-    if (!Object.keys(this.table()).length) await this.fillGaps();
+    await Promise.race([this.localization(), wait(LABELS_TIMEOUT_MS)]);
+    if (isEmpty(this.table())) await this.fillGaps();
   }
 
   /** Loads the labels of the store's language and switches every page to them. */
-  async localization(): Promise<LabelTable> {
+  async localization(): Promise<void> {
     const language = this.store.language();
     const table = await this.loader.getTranslation(language);
-    if (language === this.store.language()) {
-      this.table.set(table);
-      document.documentElement.lang = CODES[language];
-      document.documentElement.dir = language === 'urdu' ? 'rtl' : 'ltr';
-      if (!this.loader.knows(language)) void this.tryAgain();
-    }
-    return table;
+    if (isEmpty(table)) await this.fillGaps();
+    if (language !== this.store.language()) return;
+    this.table.set(table);
+    document.documentElement.lang = CODES[language];
+    document.documentElement.dir = language === 'urdu' ? 'rtl' : 'ltr';
+    if (!this.loader.knows(language)) void this.tryAgain();
   }
 
   private readonly tryAgain = once(async () => {
@@ -137,8 +137,8 @@ export class LanguagesProvider {
     return new Proxy(labels, {
       get: (texts, key) => {
         if (typeof key !== 'string' || key in texts) return Reflect.get(texts, key);
-        const isGap = Object.keys(this.table()).length > 0;
-        if (isGap) void this.fillGaps();
+        // Without a table they are still on their way.
+        if (!isEmpty(this.table())) void this.fillGaps();
         return '';
       },
     });
@@ -150,8 +150,9 @@ export class LanguagesProvider {
 
   private async readEnglish(): Promise<void> {
     const english = await this.loader.english();
-    this.english.set(english);
-    if (!Object.keys(english).length) void nextTry().then(() => this.readEnglish());
+    if (!isEmpty(english)) return this.english.set(english);
+    this.gaps = undefined;
+    void nextTry().then(() => this.fillGaps());
   }
 
   private fill(labels: Labels): Labels {

@@ -11,12 +11,11 @@ it('tells what a page opens by itself whether something else stands there by the
   };
   // The member comes back from another page, which goes a moment later.
   const leave = open();
-  const since = opened.sinceNow();
+  const isBusy = opened.sinceNow();
   await leave();
-  const isBusy = await since;
-  expect(isBusy()).toBe(false);
+  expect(await isBusy()).toBe(false);
   const closeMenu = open();
-  expect(isBusy()).toBe(true);
+  expect(await isBusy()).toBe(true);
   await closeMenu();
-  expect(isBusy()).toBe(false);
+  expect(await isBusy()).toBe(false);
 });

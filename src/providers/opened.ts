@@ -7,12 +7,11 @@ export class Opened {
   private readonly count = signal(0);
   readonly steps = this.count.asReadonly();
 
-  /** For what a page opens by itself, later: the answer tells whether it would lie over what the member has opened since. */
-  async sinceNow(): Promise<() => boolean> {
+  /** For what a page opens by itself, later: tells then whether it would lie over what the member has opened since. */
+  sinceNow(): () => Promise<boolean> {
     // What they come back from counts until it has gone.
-    await seen();
-    const steps = this.count();
-    return () => this.count() > steps;
+    const steps = seen().then(this.count);
+    return async () => (await steps) < this.count();
   }
 
   /** `closed` is whatever ends when the opened thing has gone. */

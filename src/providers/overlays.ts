@@ -30,7 +30,7 @@ interface ToastOptions {
 export async function present(
   overlay: HTMLIonAlertElement | HTMLIonModalElement | HTMLIonPopoverElement,
 ): Promise<void> {
-  keepPlace(overlay);
+  passFocusBack(overlay);
   overlay.classList.add('opening');
   await overlay.present();
   overlay.classList.remove('opening');
@@ -40,7 +40,9 @@ export async function present(
  * Gives the focus back when the overlay closes. Ionic would do it too, but bring the page to what had the focus: the control
  * tapped last, screens away from where the member reads by now.
  */
-function keepPlace(overlay: HTMLIonAlertElement | HTMLIonLoadingElement | HTMLIonModalElement | HTMLIonPopoverElement) {
+function passFocusBack(
+  overlay: HTMLIonAlertElement | HTMLIonLoadingElement | HTMLIonModalElement | HTMLIonPopoverElement,
+): void {
   const host = document.activeElement;
   const former = host?.shadowRoot?.activeElement ?? host;
   if (!(former instanceof HTMLElement)) return;
@@ -49,6 +51,16 @@ function keepPlace(overlay: HTMLIonAlertElement | HTMLIonLoadingElement | HTMLIo
     // Whoever opened it may have passed the focus on already.
     if (!document.activeElement || document.activeElement === document.body) former.focus({ preventScroll: true });
   });
+}
+
+async function under<T>(loading: HTMLIonLoadingElement, work: () => Promise<T>): Promise<T> {
+  passFocusBack(loading);
+  await loading.present();
+  try {
+    return await work();
+  } finally {
+    await loading.dismiss();
+  }
 }
 
 /** What interrupts the member for a moment: questions, notes and the sign that something is on its way. */
@@ -138,14 +150,7 @@ export class Overlays {
 
   /** Shows that something is on its way until `work` has ended, well or badly, and hands on how it ended. */
   async during<T>(message: string, work: () => Promise<T>, spinner: 'dots' | null = 'dots'): Promise<T> {
-    const loading = await this.indicator(message, spinner);
-    keepPlace(loading);
-    await loading.present();
-    try {
-      return await work();
-    } finally {
-      await loading.dismiss();
-    }
+    return under(await this.indicator(message, spinner), work);
   }
 
   /** The same for something that is usually there before anybody has to wait. */
@@ -160,13 +165,7 @@ export class Overlays {
       loading.remove();
       return work;
     }
-    keepPlace(loading);
-    await loading.present();
-    try {
-      return await work;
-    } finally {
-      await loading.dismiss();
-    }
+    return under(loading, () => work);
   }
 
   private async indicator(message: string, spinner: 'dots' | null = 'dots'): Promise<HTMLIonLoadingElement> {

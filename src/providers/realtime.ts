@@ -3,10 +3,10 @@ import type Pusher from 'pusher-js';
 import { AppConfig } from '../editions/app-config';
 import { loadPart } from '../device/app-parts';
 import { wait, whenIdle } from '../device/waiting';
-import { nextTry } from '../device/network';
 import { serverAddress } from './api/api';
 import { MemberState } from './member-state';
 import { onReturning } from './on-returning';
+import { untilAnswered } from './until-connected';
 
 type RealtimeEvent = 'story_update' | 'chat_update' | 'auto';
 
@@ -20,13 +20,7 @@ const ANSWER_MS = 5000;
 
 /** The client library is a file of its own, which can't be loaded without a connection. */
 async function loadClient(): Promise<typeof Pusher> {
-  for (;;) {
-    try {
-      return (await loadPart(() => import('pusher-js'))).default;
-    } catch {
-      await nextTry();
-    }
-  }
+  return (await untilAnswered(() => loadPart(() => import('pusher-js'))))!.default;
 }
 
 /** After a sleep, or in another network, nothing says that the connection has died. */

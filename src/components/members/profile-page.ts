@@ -125,7 +125,7 @@ export abstract class ProfilePage extends CardPage {
   /** What a lost answer kept from the screen comes now, also below the note that the connection was lost. */
   private tryAgain(): void {
     const isMissing = this.isLost() || !this.list.isKnown();
-    if (isMissing && this.element.isConnected && !this.element.classList.contains('ion-page-hidden')) void this.enter();
+    if (isMissing && this.isOnTop) void this.enter();
   }
 
   protected readonly enter = once(async (): Promise<void> => {

@@ -104,7 +104,7 @@ export class FollowHashTagsPage implements OnInit, PageHooks {
     const isBusy = this.opened.sinceNow();
     await this.tagsCategorization(isBusy);
     const { is_grow_ur_network_popup_on } = this.profile.me() ?? {};
-    if (isOn(is_grow_ur_network_popup_on) && !this.editTag() && !this.sortBy && this.isInFront && !(await isBusy)()) {
+    if (isOn(is_grow_ur_network_popup_on) && !this.editTag() && !this.sortBy && this.isInFront && !(await isBusy())) {
       await this.navigation.popover('PopupGrowNetworkPage', { isCheckbox: true });
     }
   }
@@ -142,9 +142,9 @@ export class FollowHashTagsPage implements OnInit, PageHooks {
   }
 
   /** Offers to sort tags that belong neither to work nor to life yet. */
-  private async tagsCategorization(isBusy: Promise<() => boolean>): Promise<void> {
+  private async tagsCategorization(isBusy: () => Promise<boolean>): Promise<void> {
     const tags_list = await this.api.uncategorised().catch(() => []);
-    if (!tags_list.length || !this.isInFront || (await isBusy)()) return;
+    if (!tags_list.length || !this.isInFront || (await isBusy())) return;
     const answer = await this.navigation.popover('PopupCategorizeHashtagsPage', { tags_list, is_follow_tags: true });
     if (answer && answer !== 'close') await this.initializeItems();
   }

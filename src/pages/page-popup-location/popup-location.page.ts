@@ -2,7 +2,6 @@ import { Component, computed, type ElementRef, inject, linkedSignal, resource, s
 import { checkmark, locateOutline, locationOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
 import { passFocus } from '../../components/layout/pass-focus';
-import { nextTry } from '../../device/network';
 import { currentPosition } from '../../device/position';
 import { controlNames } from '../../providers/control-names';
 import { closing } from '../../providers/navigation';
@@ -14,6 +13,7 @@ import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
 import { ownTexts } from '../../providers/own-texts';
 import { type ChosenPlace, Places } from '../../providers/places';
+import { untilAnswered } from '../../providers/until-connected';
 import type { PlaceSuggestion } from '../../records/members';
 import { placeParts, shortPlace } from '../../text/places';
 
@@ -98,15 +98,12 @@ export class PopupLocationPage {
 
   private async suggest(text: string, signal: AbortSignal): Promise<PlaceSuggestion[]> {
     if (!text.trim()) return [];
-    while (!signal.aborted) {
-      try {
-        return await this.finder.suggestions(text, signal);
-      } catch {
-        // A lost answer is asked for again: the member sees an empty list and can't know why.
-        await nextTry();
-      }
-    }
-    return [];
+    // The member would see an empty list and couldn't know why.
+    const suggestions = await untilAnswered(
+      () => this.finder.suggestions(text, signal),
+      () => !signal.aborted,
+    );
+    return suggestions ?? [];
   }
 
   protected readonly done = once(async () => {

@@ -109,8 +109,9 @@ export class TagsPage implements PageHooks {
   /** Offers to sort tags that belong neither to work nor to life yet, unless the member is busy by then. */
   private async tagsCategorization(): Promise<void> {
     const { turns } = this;
-    const [isBusy, tags_list] = await Promise.all([this.opened.sinceNow(), this.api.uncategorised().catch(() => [])]);
-    if (tags_list.length && turns === this.turns && !isBusy()) {
+    const isBusy = this.opened.sinceNow();
+    const tags_list = await this.api.uncategorised().catch(() => []);
+    if (tags_list.length && turns === this.turns && !(await isBusy())) {
       await this.navigation.popover('PopupCategorizeHashtagsPage', { tags_list });
     }
   }
