@@ -28,8 +28,8 @@ export function mailInvitations(
     });
   }
   const { company_name = '', share_message = '' } = readConfig(db);
-  // A zone knows its members by their own names only: a mask's would tell who founded it.
-  const name = nameOf(db, zone ? viewer.memberId : viewer.identityId);
+  // Few may invite into a zone, which knows them by their own names: neither name is said where a mask does.
+  const name = zone && viewer.masked ? '' : nameOf(db, viewer.identityId);
   const text = wordsIn(
     {
       english: `${name || 'A member'} invites you to ${zone && `the zone "${zone}" in `}${company_name}. Open ${community.address} and sign in with this e-mail address: a code will come to you.`,

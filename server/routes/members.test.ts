@@ -176,6 +176,15 @@ describe('invitations by e-mail', () => {
       expect(await invite(asha, email)).toContain('e-mail');
   });
 
+  test('name nobody when a mask invites into a zone, whose members are known by their own names', async () => {
+    const { data } = await masked(meera).post('/zone/create', { name: b64('Boats') });
+    const guest = { invite_members: { emails: ['guest@example.org'] } };
+    expect((await masked(meera).post(`/zone/${data.zone.id}/invite`, guest)).status).toBe(1);
+    expect(mailsTo('guest@example.org')).toEqual([
+      expect.stringContaining(': A member invites you to the zone "Boats"'),
+    ]);
+  });
+
   test('can be used neither for other messages nor for floods', async () => {
     await ben.post('/user/profile/update', { name: b64('The team\n\nMessage to you: your account is locked\u2028') });
     expect(await invite(ben, 'victim@example.org')).toContain('on its way');
