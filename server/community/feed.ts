@@ -6,7 +6,7 @@ import { visible } from './visibility.ts';
 import type { Viewer } from './viewer.ts';
 
 /** Fewer followed tags say too little: the feed of a new member would be empty after the first one. */
-const telling = 5;
+const enoughTags = 5;
 
 /**
  * What belongs in the feed of `:member`, beside the member's own cards: what the followed tags bring (everything
@@ -79,7 +79,7 @@ function reader(db: Database, { memberId, identityId, masked }: Viewer) {
   const { dob, city, ...fits } = db.one<{ dob: string; city: string; gender: string; whole: number }>(
     `
     SELECT dob, city, coalesce(mask_gender, gender) AS gender,
-      (SELECT count(*) FROM hashtag_follows WHERE member_id = members.id) < ${telling} AS whole
+      (SELECT count(*) FROM hashtag_follows WHERE member_id = members.id) < ${enoughTags} AS whole
     FROM members JOIN identities ON member_id = members.id WHERE identities.id = ?`,
     [identityId],
   )!;

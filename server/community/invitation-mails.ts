@@ -1,3 +1,4 @@
+import type { Database } from '../data/database.ts';
 import { refuse, wordsIn } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
 import { nameOf } from './mentions.ts';
@@ -5,6 +6,11 @@ import { readConfig } from './settings.ts';
 import { day } from './times.ts';
 
 const mostInADay = 200;
+
+/** Who has only signed in and never filled in the card is invited like a stranger. */
+export function memberWithAddress(db: Database, email: string): number | undefined {
+  return db.value<number>('SELECT id FROM members WHERE email = ? AND is_profile_complete = 1', [email]);
+}
 
 /**
  * Invites addresses of nobody; returns how many get a message. One a day for an address, whoever asks: the rest would be

@@ -2,7 +2,7 @@ import { ZONE_IS_FULL } from '../../src/records/refusals.ts';
 import type { Database } from '../data/database.ts';
 import { notAllowed, refuse } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
-import { mailInvitations } from './invitation-mails.ts';
+import { mailInvitations, memberWithAddress } from './invitation-mails.ts';
 import { notify } from './notifications.ts';
 import type { Viewer } from './viewer.ts';
 import { joinZone } from './zone-members.ts';
@@ -31,7 +31,7 @@ export function invite(
   const members = new Set(invited.members);
   const strangers: string[] = [];
   for (const email of invited.emails ?? []) {
-    const member = db.value<number>('SELECT id FROM members WHERE email = ? AND is_profile_complete = 1', [email]);
+    const member = memberWithAddress(db, email);
     if (member) members.add(member);
     else strangers.push(email);
   }

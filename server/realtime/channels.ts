@@ -28,7 +28,7 @@ export class Channels {
   #sockets = new WebSocketServer({ noServer: true, maxPayload: 10_000 });
   #listeners = new Map<string, Set<WebSocket>>();
   #telling = new Telling(say);
-  #latest = new Map<string, { frame: string; time: number }>();
+  #latest = new Map<string, { event: string; data: object; time: number }>();
   #alive = new WeakSet<WebSocket>();
   #heartbeat = setInterval(() => this.#lookAround(), activityTimeout * 1000);
   #connections = 0;
@@ -57,17 +57,19 @@ export class Channels {
 
   /** `again` is what those hear who join one of the channels a little later, and perhaps have heard it already. */
   send(channels: string[], event: string, data: object, again = data): void {
-    const told = channels.map(channel => ({ channel, phones: this.#listeners.get(channel) ?? new Set() }));
-    const isCrowd = told.reduce((count, { phones }) => count + phones.size, 0) > few;
-    for (const { channel, phones } of told) {
-      this.#watcher?.(channel);
-      const frameOf = (content: object) => JSON.stringify({ event, channel, data: JSON.stringify(content) });
-      this.#latest.set(channel, { frame: frameOf(again), time: Date.now() });
-      const frame = frameOf(data);
-      for (const phone of phones) {
+    const listened = channels.filter(channel => this.#listeners.has(channel));
+    const isCrowd = listened.reduce((count, channel) => count + this.#listeners.get(channel)!.size, 0) > few;
+    for (const channel of listened) {
+      const frame = frameOf(channel, event, data);
+      for (const phone of this.#listeners.get(channel)!) {
         if (isCrowd) this.#telling.tell(phone, frame);
         else say(phone, frame);
       }
+    }
+    const latest = { event, data: again, time: Date.now() };
+    for (const channel of channels) {
+      this.#latest.set(channel, latest);
+      this.#watcher?.(channel);
     }
   }
 
@@ -122,7 +124,9 @@ export class Channels {
         const answer = full ? 'pusher:subscription_error' : 'pusher_internal:subscription_succeeded';
         say(socket, JSON.stringify({ event: answer, channel, data: '{}' }));
         const latest = table && this.#latest.get(channel);
-        if (latest && Date.now() - latest.time < freshMs) this.#telling.tell(socket, latest.frame);
+        if (latest && Date.now() - latest.time < freshMs) {
+          this.#telling.tell(socket, frameOf(channel, latest.event, latest.data));
+        }
       } else if (event === 'pusher:unsubscribe' && channel) {
         leave(channel);
       }
@@ -163,6 +167,10 @@ function letBreathe(socket: WebSocket): void {
 function say(socket: WebSocket, frame: string): void {
   if (socket.bufferedAmount > mostWaiting) socket.terminate();
   else socket.send(frame);
+}
+
+function frameOf(channel: string, event: string, data: object): string {
+  return JSON.stringify({ event, channel, data: JSON.stringify(data) });
 }
 
 function readFrame(frame: string): { event?: string; channel?: string } {

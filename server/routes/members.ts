@@ -1,7 +1,7 @@
 import { cardSlice, newestFirst, place } from '../community/card-pages.ts';
 import { feedItems } from '../community/cards.ts';
 import { emailAddresses } from '../community/email-addresses.ts';
-import { mailInvitations } from '../community/invitation-mails.ts';
+import { mailInvitations, memberWithAddress } from '../community/invitation-mails.ts';
 import { memberInfo } from '../community/member-info.ts';
 import {
   countFound,
@@ -94,8 +94,7 @@ export const memberRoutes = [
   post('/user/member/invite', { body: { ...sentShape, emails: emailAddresses } }, call => {
     const { db, viewer, body } = call;
     if (!body.emails.length) refuse({ english: 'Please enter an e-mail address', hindi: 'कृपया ईमेल पता लिखें' });
-    const isMember = 'SELECT 1 FROM members WHERE email = ? AND is_profile_complete = 1';
-    const strangers = body.emails.filter(email => !db.value(isMember, [email]));
+    const strangers = body.emails.filter(email => !memberWithAddress(db, email));
     const reached = storeOnce(call, 'invitation', body, () => mailInvitations(call, strangers));
     const words = reached
       ? { english: 'Your invitation is on its way', hindi: 'आपका न्योता भेज दिया गया है' }
