@@ -1,18 +1,11 @@
-import { inject, Injectable, signal } from '@angular/core';
-import { MOST_PHOTOS } from '../../device/camera';
-import { closeStream, openStream, record } from '../../device/recorder';
+import { inject, Injectable } from '@angular/core';
 import { type Reason, Refusal } from '../../device/refusal';
-import { LanguagesProvider } from '../../providers/languages';
+import { later } from '../../providers/later';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
-import { ownTexts } from '../../providers/own-texts';
-import { Uploads } from '../../providers/uploads';
-import type { MediaKind, SentAttachment } from '../../records/media';
-import { KIND_OF, type PickWay, whyNot } from './media-rules';
+import type { PickWay } from './media-rules';
 import { NO_MEDIA, type PickedMedia, withPicked } from './picked-media';
 
-// A tap on "Speak" and at once on "Stop" records a click at most.
-const SHORTEST_RECORDING_MS = 500;
 // What the member has to allow is told until they have read it; the rest passes by.
 const NEEDS_ACTION: Reason[] = ['camera', 'microphone', 'photos'];
 
@@ -28,94 +21,26 @@ export interface Attachable {
   attaching(): (change: (media: PickedMedia) => PickedMedia) => void;
 }
 
-/** Lets a member attach something to a text: asks what, uploads it, and puts it into the box that asked, and no other. */
+/** Lets a member attach something to a text: asks what, and puts it into the box that asked, and no other. */
 @Injectable({ providedIn: 'root' })
 export class AttachmentPicker {
-  private readonly uploads = inject(Uploads);
-  private readonly overlays = inject(Overlays);
+  private readonly files = later(() => import('./picked-files').then(m => m.PickedFiles));
   private readonly navigation = inject(Navigation);
-  private readonly labels = inject(LanguagesProvider).section('MULTIPLEOPTIONS');
-  private readonly ownTexts = ownTexts();
+  private readonly overlays = inject(Overlays);
 
   /** `single`: the box holds one kind at a time, so a new pick replaces whatever was there. */
   async attach(box: Attachable, event?: Event, { single = false } = {}): Promise<void> {
     const change = box.attaching();
+    // It comes while the member chooses; what gets lost is asked for again below.
+    this.files().catch(() => undefined);
     const choice = await this.navigation.popover('PopupMultipleOptionsPage', {}, { event });
     if (!choice) return;
     try {
-      const picked = await this.upload(KIND_OF[choice.way], await this.filesOf(choice));
+      const picked = await (await this.files()).upload(choice);
       if (picked.length) change(former => withPicked(single ? NO_MEDIA : former, picked));
     } catch (error) {
       await this.tell(error);
     }
-  }
-
-  private async filesOf({ way, files }: Choice): Promise<File[]> {
-    if (way === 'speak' && !files) return [await this.recordSound()];
-    const chosen = files ? await files : await this.useCamera(way);
-    if (way === 'shoot' && !chosen.length) throw new Refusal('video_failed');
-    return chosen;
-  }
-
-  private async useCamera(way: PickWay): Promise<File[]> {
-    const taken = await this.navigation.popover('PopupCameraPage', { films: way === 'shoot' });
-    if (taken instanceof Refusal) throw taken;
-    return taken ? [taken] : [];
-  }
-
-  private async recordSound(): Promise<File> {
-    const stream = await openStream('audio');
-    try {
-      const began = Date.now();
-      const stop = record(stream, 'audio');
-      await this.navigation.popover('PopupAudioPage');
-      const sound = await stop();
-      return new File(Date.now() - began < SHORTEST_RECORDING_MS ? [] : [sound], 'recording', { type: sound.type });
-    } finally {
-      closeStream(stream);
-    }
-  }
-
-  private async upload(kind: MediaKind, files: File[]): Promise<SentAttachment[]> {
-    for (const file of files) {
-      const refusal = whyNot(kind, file);
-      if (refusal) throw refusal;
-    }
-    const [file] = files;
-    if (!file) return [];
-    const { uploading_your_image, loading } = this.labels();
-    switch (kind) {
-      case 'image': {
-        const photos = files.slice(0, MOST_PHOTOS);
-        const urls = await this.overlays.during(uploading_your_image, () => this.uploads.photos(photos), null);
-        if (photos.length < files.length) void this.overlays.toast(this.ownTexts().most_photos);
-        return urls.map(url => ({ type: kind, url, name: 'name_image' }));
-      }
-      case 'video': {
-        const url = await this.uploadVideo(file);
-        return url ? [{ type: kind, url, name: 'name_video' }] : [];
-      }
-      case 'audio': {
-        const url = await this.overlays.during(loading, () => this.uploads.recording(file));
-        return [{ type: kind, url, name: 'name_audio' }];
-      }
-      case 'file': {
-        const url = await this.overlays.during(loading, () => this.uploads.document(file));
-        return [{ type: kind, url, name: file.name }];
-      }
-    }
-  }
-
-  /** Nothing when the member closed the progress: the upload goes on, but its clip is no longer wanted. */
-  private async uploadVideo(clip: File): Promise<string | null> {
-    const uploadProgress = signal(0);
-    const upload = this.uploads.video(clip, percent => uploadProgress.set(percent));
-    const options = { closesOutside: false };
-    const closed = this.navigation.popover('PopupProgressbarPage', { uploadProgress, upload }, options);
-    const [url, end] = await Promise.all([upload.catch(() => null), closed]);
-    if (end !== 'ended') return null;
-    if (!url) throw new Refusal('video_failed');
-    return url;
   }
 
   private async tell(error: unknown): Promise<void> {
