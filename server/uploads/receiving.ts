@@ -99,12 +99,13 @@ export async function receivedSize({ uploadsFolder }: Community, name: string): 
 export function isFile(db: Database, path: string, type: SentAttachment['type']): boolean {
   const { pathname, searchParams } = new URL(path, 'http://localhost');
   if (/^\/(demo|masks|media)\/[\w./-]+$/.test(pathname)) return true;
-  const name = pathname.startsWith(uploadsPath)
-    ? pathname.slice(uploadsPath.length)
-    : pathname.startsWith('/v0/b/')
-      ? searchParams.get('token')
-      : null;
-  const stored = db.value<string>('SELECT content_type FROM uploads WHERE name = ? AND expires_at IS NULL', [name]);
+  // The store for films and recordings has addresses of its own.
+  const isFilm = pathname.startsWith('/v0/b/');
+  if (!isFilm && !pathname.startsWith(uploadsPath)) return false;
+  const stored = db.value<string>(
+    'SELECT content_type FROM uploads WHERE name = ? AND (path IS NOT NULL) = ? AND expires_at IS NULL',
+    [isFilm ? searchParams.get('token') : pathname.slice(uploadsPath.length), isFilm],
+  );
   return stored !== undefined && (type !== 'image' || stored.startsWith('image/'));
 }
 

@@ -261,6 +261,9 @@ test('pictures and attachments from elsewhere are refused, where a server would 
 
   const store = 'https://files.example.org/v0/b/ours/';
   server.rows("INSERT OR REPLACE INTO settings VALUES ('file_store', ?)", [JSON.stringify(store)]);
+  const { uploaded_urls } = (await asha.post('/util/upload/images', { image_data: [{ data: png.toString('base64') }] }))
+    .data;
+  const own = uploaded_urls[0].split('/').at(-1);
   const sent = [
     spy,
     `${store}o/clip.mp4`,
@@ -268,7 +271,8 @@ test('pictures and attachments from elsewhere are refused, where a server would 
     `${server.url}/demo/scene-sea.svg`,
     '//spy.example.org',
     `${server.url}/uploads/a.png`,
-    `${server.url}/site/help`,
+    `${server.url}/site/help?token=${own}`,
+    `${server.url}/v0/b/local/o/a.png?alt=media&token=${own}`,
     `${server.url}/demo/scene-sea.svg?${'x'.repeat(500)}`,
   ];
   const taken = [];
