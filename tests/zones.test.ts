@@ -58,7 +58,9 @@ it('a zone is founded on a bad line, led by two, and left by who is sent away', 
   // The founder is offered it again.
   await asha.locator('page-invite-popup').waitFor();
   await button(asha, 'Close').click();
-  await goBack(asha);
+  // The browser's own Back closes what lies open, then leads to the zones, never out of the app.
+  await expect.poll(() => asha.locator('ion-popover, ion-toast').count()).toBe(0);
+  await asha.goBack();
   await expect.poll(() => asha.getByRole('button', { name: 'Kite makers' }).count()).toBe(1);
   await button(asha, 'Kite makers').click();
 

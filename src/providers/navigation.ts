@@ -50,9 +50,13 @@ export type Close<Result> = (result?: Result) => Promise<void>;
 /** What a page hands back when it closes: what its field `close` takes. */
 export type ResultOf<K extends PageName> = PageOf<K> extends { readonly close: Close<infer R> } ? R : undefined;
 
+type TransitionDone = NonNullable<Parameters<IonNav['push']>[3]>;
+
 interface PushOptions {
   /** The page is opened from the side menu, and the tabs below begin afresh afterwards. */
   fromMenu?: boolean;
+  /** All that was open is done with: the way back leads to this tab. */
+  overTab?: number;
 }
 
 interface OverlayOptions {
@@ -114,7 +118,7 @@ export class Navigation {
   private async pushed<K extends PageName>(
     page: K,
     params: ParamsOf<K> | undefined,
-    { fromMenu = false }: PushOptions = {},
+    { fromMenu = false, overTab }: PushOptions = {},
   ): Promise<ResultOf<K> | undefined> {
     if (this.opening.has(page)) return undefined;
     this.opening.add(page);
@@ -122,9 +126,15 @@ export class Navigation {
     try {
       const component = await this.load(page);
       this.fromMenu = fromMenu;
-      await this.nav.push(component as never, params, undefined, (done, _, view) => {
-        if (done) opened = (view as unknown as { element: HTMLElement }).element;
-      });
+      const done: TransitionDone = (isDone, _, view) => {
+        if (isDone) opened = (view as unknown as { element: HTMLElement }).element;
+      };
+      if (overTab === undefined) {
+        await this.nav.push(component as never, params, undefined, done);
+      } else {
+        const tabs = { component: await this.load('TabsPage'), componentProps: { selectedTab: overTab } };
+        await this.nav.setPages([tabs, { component, componentProps: params }] as never, undefined, done);
+      }
     } finally {
       this.opening.delete(page);
       this.fromMenu = false;

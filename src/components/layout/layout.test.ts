@@ -101,22 +101,14 @@ describe('long press', () => {
   });
 });
 
-describe('page header', () => {
-  it.each([
-    { below: true, led: [] },
-    { below: false, led: ['tabs'] },
-  ])('leads back, or else where the page says: $led', async ({ below, led }) => {
-    const navigation = { pop: async () => below };
-    TestBed.configureTestingModule({ providers: [{ provide: Navigation, useValue: navigation }] });
-    const fixture = TestBed.createComponent(PageHeader);
-    const heard: string[] = [];
-    fixture.componentRef.setInput('atRoot', () => heard.push('tabs'));
-    await fixture.whenStable();
-    expect(fixture.nativeElement.querySelector('h1')).toBeNull();
-    fixture.nativeElement.querySelector('button').click();
-    await fixture.whenStable();
-    expect(heard).toEqual(led);
-  });
+it('a page header without a title has no heading', async () => {
+  TestBed.configureTestingModule({ providers: [{ provide: Navigation, useValue: {} }] });
+  const fixture = TestBed.createComponent(PageHeader);
+  await fixture.whenStable();
+  expect(fixture.nativeElement.querySelector('h1')).toBeNull();
+  fixture.componentRef.setInput('title', 'Zones');
+  await fixture.whenStable();
+  expect(fixture.nativeElement.querySelector('h1').textContent.trim()).toBe('Zones');
 });
 
 describe('swipe', () => {

@@ -13,13 +13,7 @@ import { Icon } from './icon';
   imports: [Icon],
   template: `
     <header class="bar">
-      <button
-        type="button"
-        class="icon-button back"
-        [class.always]="atRoot()"
-        [attr.aria-label]="names().back"
-        (click)="back()"
-      >
+      <button type="button" class="icon-button back" [attr.aria-label]="names().back" (click)="navigation.pop()">
         <app-icon class="way" [icon]="arrowBack" aria-hidden="true" />
       </button>
       <ng-content select="person-picture, [start]" />
@@ -40,8 +34,7 @@ import { Icon } from './icon';
       display: none;
     }
     /* The stack marks the pages that have another one below. */
-    :host-context(.can-go-back) .back,
-    .always {
+    :host-context(.can-go-back) .back {
       display: inline-flex;
     }
     .capitals {
@@ -60,14 +53,8 @@ export class PageHeader {
   readonly titleTap = input<() => void>();
   /** Each word begins with a capital, as names do. */
   readonly titleCase = input(false);
-  /** Where back leads when no page lies below; without it there is no way back then. */
-  readonly atRoot = input<() => void>();
 
-  private readonly navigation = inject(Navigation);
+  protected readonly navigation = inject(Navigation);
   protected readonly names = controlNames();
   protected readonly arrowBack = arrowBack;
-
-  protected async back(): Promise<void> {
-    if (!(await this.navigation.pop())) this.atRoot()?.();
-  }
 }

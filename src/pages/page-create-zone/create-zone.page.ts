@@ -33,7 +33,7 @@ export class CreateZonePage implements PageHooks {
       find: () => this.findCreated(draft),
     });
     this.actions.changed(zone.id);
-    return () => this.navigation.setRoot('ZoneTimelinePage', { id: zone.id, created: message });
+    return () => void this.navigation.push('ZoneTimelinePage', { id: zone.id, created: message }, { overTab: 1 });
   };
 
   /** After a lost answer: the zone may be there all the same. */

@@ -209,8 +209,6 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
     await this.load();
   }
 
-  protected readonly goBack = () => void this.navigation.setRoot('TabsPage', { selectedTab: 1 });
-
   /** What others have changed shows by itself, but never above what is being read. */
   private async catchUp(): Promise<void> {
     const changes = this.zone.changes();
