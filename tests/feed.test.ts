@@ -311,6 +311,24 @@ it('offers whom to mention above the shortest card too', async () => {
   expect(await reply.inputValue()).toMatch(/^@\[.+\]$/);
 });
 
+it('keeps an answer in sight when its picture comes above it', async () => {
+  const asha = await app.member('asha@example.org');
+  const row = asha.getByRole('article').nth(1).locator('writing-row');
+  await row.getByRole('textbox').fill('From this morning');
+  await row.evaluate(row => row.scrollIntoView({ block: 'end' }));
+  await row.getByRole('button', { name: 'Attach' }).click();
+  const chooser = asha.waitForEvent('filechooser');
+  await asha.getByRole('button', { name: 'Photo', exact: true }).click();
+  await (await chooser).setFiles({ name: 'a.png', mimeType: 'image/png', buffer: await asha.screenshot() });
+  await asha.getByRole('button', { name: 'Remove picture' }).waitFor();
+  const isSeen = () =>
+    row.getByRole('button', { name: 'Send' }).evaluate(send => {
+      const { x, y, width, height } = send.getBoundingClientRect();
+      return send.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+    });
+  await expect.poll(isSeen).toBe(true);
+});
+
 it('loads anew when somebody new has said what to read about, and loses nothing', async () => {
   const dev = await app.newcomer('dev@example.org');
   const question = dev.getByRole('region', { name: 'What would you like to read about?' });

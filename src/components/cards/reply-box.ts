@@ -1,4 +1,4 @@
-import { Component, computed, ElementRef, inject, input } from '@angular/core';
+import { afterNextRender, Component, computed, ElementRef, inject, Injector, input } from '@angular/core';
 import { once } from '../../providers/once';
 import { cardMethod, type FeedItem } from '../../records/card';
 import type { Draft } from '../../text/mentions';
@@ -24,6 +24,7 @@ export class ReplyBox {
   protected readonly page = inject(CardPage);
   private readonly focusNext = focusNext();
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly injector = inject(Injector);
   private readonly picker = inject(AttachmentPicker);
   private readonly typedLink = inject(TypedLink);
   private readonly replies = inject(Replies);
@@ -43,11 +44,21 @@ export class ReplyBox {
   protected postCommentChange(draft: Draft): void {
     const { reply } = this.view();
     reply.draft.set(draft);
-    void this.typedLink.look(() => reply.draft().text);
+    void this.keepInSight(this.typedLink.look(() => reply.draft().text));
   }
 
   protected uploadMedia(event: Event): void {
-    void this.picker.attach(this.view().reply, event);
+    void this.keepInSight(this.picker.attach(this.view().reply, event));
+  }
+
+  /** A preview or a picture comes above the text, and would push it off the screen while somebody writes. */
+  private async keepInSight(above: Promise<unknown>): Promise<void> {
+    await above;
+    const show = () => {
+      if (!this.host.contains(document.activeElement)) return;
+      this.host.querySelector('writing-row')?.scrollIntoView({ block: 'nearest' });
+    };
+    afterNextRender(show, { injector: this.injector });
   }
 
   protected readonly submitComment = once(async () => {
