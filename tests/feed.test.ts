@@ -271,12 +271,15 @@ it('paints no text over the card of somebody else, however many accents it has',
     }
     await route.fulfill({ json: answer });
   });
+  // Pictures come when they like.
+  await asha.route(/\.(svg|png|jpe?g)$/, route => route.abort());
+  app.allow(/ERR_FAILED/);
   await asha.reload();
   await card(asha, 'odd').waitFor();
   await card(asha, 'Mine').scrollIntoViewIfNeeded();
   const drawn = async () => (await card(asha, 'Mine').screenshot()).toString('base64');
   let before = '';
-  // Its pictures come one after the other.
+  // It comes piece by piece.
   await expect.poll(async () => before === (before = await drawn()), { interval: 500 }).toBe(true);
   await card(asha, 'odd').evaluate(article => {
     const letters = document.createTreeWalker(article, NodeFilter.SHOW_TEXT);

@@ -28,6 +28,8 @@ export class WritingRow {
   /** The own picture, which may lead to the own profile. */
   readonly me = input<'none' | 'shown' | 'opens'>('none');
   readonly canSend = input(false);
+  /** The text keeps the focus when it is sent, and with it the phone's keyboard. */
+  readonly goesOn = input(false);
   readonly isSending = input(false);
   /** The arrow draws the eye to itself. */
   readonly pulses = input(false);
@@ -42,5 +44,9 @@ export class WritingRow {
 
   focus(): void {
     this.field().focus();
+  }
+
+  protected press(event: Event): void {
+    if (this.goesOn()) event.preventDefault();
   }
 }
