@@ -146,7 +146,7 @@ export function tellEvent(
 ): string {
   const spoken = language === 'hindi' ? 'hindi' : 'english';
   const owner = ownerOf(author_id, actor_id, readerId);
-  const nameOf = (id: number | null) => (id === null ? '' : people.get(id).name);
+  const nameOf = (id: number | null) => (id === null ? '' : people.nameOf(id, language));
   return phrases[spoken][cause === 'comment' && owner === 'other' ? 'comment_too' : cause]
     .replace('{whose}', owners[spoken][owner])
     .replace(/\{(name|owner)\}/g, (_part, who) => nameOf(who === 'name' ? actor_id : author_id));

@@ -1,3 +1,4 @@
+import { wordsIn } from '../../src/records/common.ts';
 import type { Id } from '../../src/records/common.ts';
 import type { MemberSummary } from '../../src/records/members.ts';
 import { receivedForm } from '../../src/text/mentions.ts';
@@ -40,6 +41,9 @@ export type Detail =
   | 'email'
   | 'user_mode';
 
+/** What the app calls whoever has no name yet. */
+const nameless = { english: 'User', hindi: 'यूज़र' };
+
 const shownOfMasks: Detail[] = ['gender', 'country', 'membership_role', 'user_mode'];
 
 /** Members and masks as one viewer may see them. Lives as long as a request and reads each identity once. */
@@ -76,6 +80,11 @@ export class People {
     return person;
   }
 
+  /** For texts: a gap in a sentence would be read as a fault. */
+  nameOf(id: number, language = this.viewer.language): string {
+    return this.get(id).name || wordsIn(nameless, language);
+  }
+
   idOf(id: number): Id {
     return idFor(this.viewer, this.get(id));
   }
@@ -106,13 +115,13 @@ export class People {
   /** A stored text with its mentions as this viewer may read them. */
   text(stored: string): string {
     return this.#withLinks(stored).replace(mentionMark, (_mark, id) =>
-      receivedForm({ id: this.idOf(Number(id)), name: this.get(Number(id)).name }),
+      receivedForm({ id: this.idOf(Number(id)), name: this.nameOf(Number(id)) }),
     );
   }
 
   /** The same in plain words, for searches and notifications. */
   plainText(stored: string): string {
-    return this.#withLinks(stored).replace(mentionMark, (_mark, id) => '@' + this.get(Number(id)).name);
+    return this.#withLinks(stored).replace(mentionMark, (_mark, id) => '@' + this.nameOf(Number(id)));
   }
 
   #withLinks(stored: string): string {

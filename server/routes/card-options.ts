@@ -67,7 +67,7 @@ export const cardOptionRoutes = [
     if (db.run('INSERT OR IGNORE INTO abuse_reports VALUES (?, ?, ?)', report).changes) {
       const people = new People(db, viewer);
       const title = people.plainText(card.title).slice(0, LONGEST.line);
-      tellOperator(call, `reports card ${card.id} by ${people.get(card.author_id).name}: ${title}`);
+      tellOperator(call, `reports card ${card.id} by ${people.nameOf(card.author_id)}: ${title}`);
     }
     hide(db, viewer, card);
   }),

@@ -60,6 +60,18 @@ test('who commented too hears whose card it is, and a mask stays one', async () 
   }
 });
 
+test('who has no name yet leaves no gap in what others read', async () => {
+  const nameless = await server.signIn('member58');
+  const { id } = (await nameless.get('/me/profile')).data;
+  await tara.post('/story/post/create', { title: b64(`Thanks to @[${id}]`) });
+  const card = (await tara.get('/me/feed')).data.stories[0].feed.id;
+  await nameless.post(`/story/${card}/comment`, { description: b64('Welcome') });
+  expect((await list(tara))[0].message).toEqual(['User commented on your card', '', 'Thanks to @User']);
+  await tara.post('/user/set/language', { language: 'hindi' });
+  expect((await list(tara))[0].message[0]).toMatch(/^यूज़र ने /);
+  await tara.post('/user/set/language', { language: 'english' });
+});
+
 test('a card that is gone keeps its notification, without its title', async () => {
   const card = await publish(tara, 'Only for an hour');
   await rahul.post(`/story/${card}/comment`, { description: b64('Saw it') });
