@@ -3,7 +3,7 @@ import { loadPart } from '../device/app-parts';
 import { untilConnected } from './until-connected';
 
 /** The first page has the line to itself. */
-export const FILES_AHEAD_MS = 1500;
+const AHEAD_MS = 1500;
 
 /**
  * Files of a `@defer` block. Once `isThere`, the browser's module loader finds them on the phone; before, it would wait for one on
@@ -17,12 +17,15 @@ export function latePart(load: () => Promise<unknown>) {
     await loadPart(load);
     state.set('there');
   };
+  const fetch = () => {
+    if (!isAsked) void insist(fetchFiles, () => state.set('lost'));
+    isAsked = true;
+  };
   return {
     isThere: computed(() => state() === 'there'),
     isLost: computed(() => state() === 'lost'),
-    fetch(): void {
-      if (!isAsked) void insist(fetchFiles, () => state.set('lost'));
-      isAsked = true;
-    },
+    fetch,
+    /** Before anybody wants them. */
+    fetchSoon: () => void setTimeout(fetch, AHEAD_MS),
   };
 }

@@ -9,11 +9,11 @@ import { LONGEST, refusalOf } from '../../text/lengths';
 import { convertTextToId, type Draft, receivedForm, sentForm } from '../../text/mentions';
 import { isInFront } from '../layout/in-front';
 import { AttachmentPicker } from '../media/attachment-picker';
-import { TypedLinkBox } from '../media/link-preview-box';
 import { attachmentsOf } from '../media/picked-media';
 import { PickedMediaStrip } from '../media/picked-media-strip';
 import type { TextBox } from './text-box';
 import { asLinkPreview, TypedLink } from './typed-link';
+import { TypedLinkBox } from './typed-link-box';
 import { THREAD_BOX } from './box-variants';
 import { WritingRow } from './writing-row';
 

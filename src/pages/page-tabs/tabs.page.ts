@@ -18,7 +18,7 @@ import { peopleSearch, peopleSearchFilled, tagBox, tagBoxFilled } from '../../co
 import type { TagFilter } from '../../components/hashtags/tag-filter';
 import { controlNames } from '../../providers/control-names';
 import { LanguagesProvider } from '../../providers/languages';
-import { FILES_AHEAD_MS, latePart } from '../../providers/late-part';
+import { latePart } from '../../providers/late-part';
 import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
 import type { FeedItem } from '../../records/card';
@@ -93,7 +93,7 @@ export class TabsPage implements OnInit, AfterViewInit, PageHooks {
 
   ngOnInit(): void {
     this.show(this.wanted());
-    setTimeout(() => Object.values(this.parts).forEach(part => part.fetch()), FILES_AHEAD_MS);
+    for (const part of Object.values(this.parts)) part.fetchSoon();
   }
 
   ngAfterViewInit(): void {

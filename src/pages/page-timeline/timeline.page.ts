@@ -35,7 +35,7 @@ import { messageOf } from '../../providers/api/failure';
 import { CardApi } from '../../providers/api/card-api';
 import { EventLog } from '../../providers/event-log';
 import { GlobalStore } from '../../providers/global-store';
-import { FILES_AHEAD_MS, latePart } from '../../providers/late-part';
+import { latePart } from '../../providers/late-part';
 import { LanguagesProvider } from '../../providers/languages';
 import { mentionable } from '../../components/members/mentionable';
 import { MemberNews } from '../../providers/member-news';
@@ -142,7 +142,7 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
 
   constructor() {
     super();
-    setTimeout(() => [this.stripFiles, this.searchFiles].forEach(files => files.fetch()), FILES_AHEAD_MS);
+    for (const files of [this.stripFiles, this.searchFiles]) files.fetchSoon();
     effect(() => {
       if (this.narrowed()) this.stripFiles.fetch();
       if (this.isSearching()) this.searchFiles.fetch();
