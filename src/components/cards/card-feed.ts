@@ -9,6 +9,7 @@ import {
   inject,
   input,
   signal,
+  untracked,
 } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { isWrittenIn } from '../../device/keyboard';
@@ -125,8 +126,10 @@ export class CardFeed {
         this.hasLeftTop.set(scroller.scrollTop > above);
       };
       scroller.addEventListener('scroll', follow, { passive: true });
-      scroller.addEventListener('focusin', ({ target }) => this.isWriting.set(isWrittenIn(target)));
-      scroller.addEventListener('focusout', () => this.isWriting.set(false));
+      // Some browsers tell of it while a template disables the very button that was tapped.
+      const write = (isWriting: boolean) => untracked(() => this.isWriting.set(isWriting));
+      scroller.addEventListener('focusin', ({ target }) => write(isWrittenIn(target)));
+      scroller.addEventListener('focusout', () => write(false));
       destroyed.onDestroy(() => scroller.removeEventListener('scroll', follow));
     });
     const beginning = afterRenderEffect(() => {
