@@ -1,4 +1,6 @@
+import { TestBed } from '@angular/core/testing';
 import { afterEach, expect, it, vi } from 'vitest';
+import { Api } from './api/api';
 import { AppConfig } from '../editions/app-config';
 import { geocode } from './geocoder';
 
@@ -15,7 +17,8 @@ it('asks the map service where a community uses one', async () => {
     }
   }
   AppConfig.localServices = false;
+  const api = TestBed.inject(Api);
   vi.stubGlobal('google', { maps: { Geocoder } });
-  expect(await geocode({ placeId: 'pune' })).toEqual({ formatted_address: 'Pune, Maharashtra, India' });
-  expect(await geocode({ placeId: 'atlantis' })).toBeUndefined();
+  expect(await geocode(api, { placeId: 'pune' })).toEqual({ formatted_address: 'Pune, Maharashtra, India' });
+  expect(await geocode(api, { placeId: 'atlantis' })).toBeUndefined();
 });

@@ -1,7 +1,5 @@
 import { AppConfig } from '../editions/app-config';
-import { serverAddress } from './api/api';
-
-const TIMEOUT_MS = 15_000;
+import { type Api, serverAddress } from './api/api';
 
 /** A place as the geocoder knows it. Its other parts are passed on as they came. */
 export interface FoundPlace {
@@ -16,18 +14,17 @@ interface MapService {
 }
 
 /** Nothing when the geocoder knows no such place. */
-export async function geocode(question: Question): Promise<FoundPlace | undefined> {
-  const { status, results } = await (AppConfig.localServices ? askServer(question) : askMapService(question));
+export async function geocode(api: Api, question: Question): Promise<FoundPlace | undefined> {
+  const { status, results } = await (AppConfig.localServices ? askServer(api, question) : askMapService(question));
   return status === 'OK' ? results[0] : undefined;
 }
 
-async function askServer(question: Question): Promise<Answer> {
+function askServer(api: Api, question: Question): Promise<Answer> {
   const query: Record<string, string> =
     'placeId' in question
       ? { place_id: question.placeId }
       : { latlng: `${question.location.lat},${question.location.lng}` };
-  const address = `${serverAddress(AppConfig.geocoder)}?${new URLSearchParams(query)}`;
-  return (await fetch(address, { signal: AbortSignal.timeout(TIMEOUT_MS) })).json();
+  return api.request('GET', `${AppConfig.geocoder}?${new URLSearchParams(query)}`, undefined, { headers: 'none' });
 }
 
 async function askMapService(question: Question): Promise<Answer> {

@@ -26,11 +26,11 @@ export class Places {
   }
 
   at({ latitude, longitude }: Position): Promise<FoundPlace | undefined> {
-    return geocode({ location: { lat: latitude, lng: longitude } });
+    return geocode(this.api, { location: { lat: latitude, lng: longitude } });
   }
 
   withId(placeId: string): Promise<FoundPlace | undefined> {
-    return geocode({ placeId });
+    return geocode(this.api, { placeId });
   }
 
   async store(address: LocationAddress): Promise<void> {

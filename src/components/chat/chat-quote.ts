@@ -1,5 +1,4 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { cameraOutline, documentOutline, micOutline, videocamOutline } from 'ionicons/icons';
 import type { ChatMessage } from '../../records/chats';
 import { sameMember } from '../../text/ids';
 import { personName } from '../../providers/persons';
@@ -8,6 +7,7 @@ import { CardText } from '../writing/card-text';
 import { Icon } from '../layout/icon';
 import { StandIn } from '../layout/stand-in';
 import { Film } from '../media/film';
+import { KIND_ICONS } from '../media/kind-icons';
 import { ChatPage } from './chat-page';
 
 /** A quoted message in short: who said it, its words or what was attached, and a small picture of that. */
@@ -25,7 +25,7 @@ export class ChatQuote {
   protected readonly page = inject(ChatPage);
   private readonly nameOf = personName();
   private readonly me = inject(ProfileService).me;
-  protected readonly icons = { cameraOutline, documentOutline, micOutline, videocamOutline };
+  protected readonly icons = KIND_ICONS;
 
   protected readonly sender = computed(() => {
     const { from } = this.quote();

@@ -117,7 +117,8 @@ const received = (feed: Partial<Story>) =>
   }) as unknown as FeedItem;
 
 describe('a card that is shared again', () => {
-  const again = (feed: Partial<Story>, variant = HOME_COMPOSER) => reshareDraft(received(feed), me, variant);
+  const again = (feed: Partial<Story>, variant = HOME_COMPOSER) =>
+    reshareDraft(received(feed), me, variant, name => name);
 
   it('names its first author and keeps the text of others as it is', () => {
     const draft = again({ description: 'At noon' });

@@ -111,6 +111,7 @@ export function reshareDraft(
   { feed }: FeedItem,
   me: MemberProfile | null,
   { joiner, creditText }: ComposerVariant,
+  nameOf: (name: string) => string,
 ): CardDraft {
   const title = convertIdToText(feed.title);
   const description = convertIdToText(feed.description);
@@ -137,7 +138,7 @@ export function reshareDraft(
     audience: audienceOf(feed),
     reshare: {
       originalId: originalOf(feed),
-      shown: isMine ? null : `${creditText}${author.name.trim() || 'User'}\n \n${whole.text}`,
+      shown: isMine ? null : `${creditText}${nameOf(author.name)}\n \n${whole.text}`,
     },
   };
 }

@@ -1,6 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 import { whenIdle } from '../../device/waiting';
 import { once } from '../../providers/once';
+import { personName } from '../../providers/persons';
 import { ProfileService } from '../../providers/profile';
 import type { FeedItem } from '../../records/card';
 import type { MemberSummary } from '../../records/members';
@@ -26,6 +27,7 @@ export class Drafts {
  * `{ provide: Composer, useFactory: () => inject(TimelinePage).composer }`.
  */
 export abstract class Composer implements Attachable {
+  private readonly nameOf = personName();
   private readonly profile = inject(ProfileService);
   private readonly publishing = inject(Publishing);
   protected readonly page: CardPage;
@@ -97,7 +99,7 @@ export abstract class Composer implements Attachable {
   /** Shares a card again inside the community, always in the name of who wrote it first. */
   isInternal(item: FeedItem): void {
     if (item.feed.type === 'Story.Article') return void this.shareShowcase(item);
-    this.fill(reshareDraft(item, this.profile.me(), this.variant));
+    this.fill(reshareDraft(item, this.profile.me(), this.variant, this.nameOf));
     this.scrollUp();
   }
 

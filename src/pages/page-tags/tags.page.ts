@@ -62,7 +62,6 @@ export class TagsPage implements PageHooks {
   protected readonly segment = linkedSignal(() => this.tagsSegment());
   protected readonly group = computed(() => this.groups[this.segment()]);
 
-  // Only the server has labels for them, and a button needs its name before.
   protected readonly groupNames = computed(() => [
     { value: 'WORK' as const, label: this.labels()['work_topics'] },
     { value: 'LIFE' as const, label: this.labels()['life_topics'] },
