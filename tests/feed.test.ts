@@ -277,16 +277,17 @@ it('paints no text over the card of somebody else, however many accents it has',
   await asha.reload();
   await card(asha, 'odd').waitFor();
   await card(asha, 'Mine').scrollIntoViewIfNeeded();
-  const drawn = async () => (await card(asha, 'Mine').screenshot()).toString('base64');
-  let before = '';
-  // It comes piece by piece.
-  await expect.poll(async () => before === (before = await drawn()), { interval: 500 }).toBe(true);
-  await card(asha, 'odd').evaluate(article => {
-    const letters = document.createTreeWalker(article, NodeFilter.SHOW_TEXT);
-    while (letters.nextNode())
-      letters.currentNode.textContent = letters.currentNode.textContent!.replace(/\u0308/g, '');
-  });
-  await expect.poll(async () => (await drawn()) === before).toBe(true);
+  const drawn = async (titleBelow: string) => {
+    await card(asha, 'odd').evaluate((article, title) => {
+      const letters = document.createTreeWalker(article, NodeFilter.SHOW_TEXT);
+      while (letters.nextNode())
+        if (/ odd$/.test(letters.currentNode.textContent!)) letters.currentNode.textContent = title;
+    }, titleBelow);
+    return (await card(asha, 'Mine').screenshot()).toString('base64');
+  };
+  // The page comes piece by piece, so both are drawn until nothing else differs.
+  const isTheSame = async () => (await drawn(`x${accents}x${accents} odd`)) === (await drawn('xx odd'));
+  await expect.poll(isTheSame).toBe(true);
 });
 
 it('shows the photos of a card side by side, the next one looking in', async () => {
