@@ -5,7 +5,8 @@ import { DatabaseSync } from 'node:sqlite';
 import { isDeepStrictEqual } from 'node:util';
 import type { Browser, Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { BadLine, dice, MortalServer, wait } from './support/bad-line.ts';
+import { BadLine, dice, wait } from './support/bad-line.ts';
+import { MortalServer } from './support/mortal-server.ts';
 import { openApp, signIn, startBrowser } from './support/phone.ts';
 
 // Another seed, and a longer run: `SEED=12 STORM=300 npm test -- bad-lines`

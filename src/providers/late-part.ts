@@ -11,14 +11,14 @@ const AHEAD_MS = 1500;
  */
 export function latePart(load: () => Promise<unknown>) {
   const state = signal<'lost' | 'there' | undefined>(undefined);
-  const insist = untilConnected();
+  const untilThere = untilConnected();
   let isAsked = false;
   const fetchFiles = async () => {
     await loadPart(load);
     state.set('there');
   };
   const fetch = () => {
-    if (!isAsked) void insist(fetchFiles, () => state.set('lost'));
+    if (!isAsked) void untilThere(fetchFiles, () => state.set('lost'));
     isAsked = true;
   };
   return {

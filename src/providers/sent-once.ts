@@ -1,8 +1,8 @@
 import { randomName } from '../text/random-name';
 
 /**
- * Idempotent requests, for a form whose answer may get lost: sent again with the same content, it bears the same id, under which the server takes it
- * only once. After an answer the same words are something new.
+ * For a form whose answer may get lost (idempotent requests): sent again with the same content, it bears the same id, under which
+ * the server takes it only once. After an answer the same words are something new.
  */
 export function sentOnce() {
   let last = { content: '', id: '' };

@@ -2,7 +2,7 @@ import { DestroyRef, inject } from '@angular/core';
 import { nextTry } from '../device/network';
 import { isRefusal } from './api/failure';
 
-/** Asks until there is an answer, as long as it `isWanted`. A refusal is one, and thrown. `lost` hears of each failure before it. */
+/** Asks until there is an answer, as long as it `isWanted`. A refusal is one, and thrown. `lost` hears of the failures before it. */
 export async function untilAnswered<T>(
   ask: () => Promise<T>,
   isWanted: () => boolean = () => true,

@@ -2,7 +2,7 @@ import { Component, DestroyRef, effect, type ElementRef, inject, input, model, o
 import { searchOutline } from 'ionicons/icons';
 import { Icon } from './icon';
 
-/** The round field in which a list is searched, while typing too (debounced); a card or popover gives it the quiet ground of fields. */
+/** The round field in which a list is searched, also while typing (debounced). A card or popover gives it the ground of fields. */
 @Component({
   selector: 'search-box',
   imports: [Icon],

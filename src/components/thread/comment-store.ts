@@ -22,7 +22,7 @@ export class CommentStore {
     return this.lists.get(card);
   }
 
-  /** Begins with the comments that came with the card, where long lists bring only the last ones whole, and with what is on its way. */
+  /** Begins with what came with the card, of which long lists bring only the last ones whole, and with what is on its way. */
   begin(card: Id): void {
     const comments = this.cards.get(card)()?.feed.comments ?? [];
     const whole = comments.filter(comment => 'user' in comment);

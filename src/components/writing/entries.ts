@@ -10,7 +10,10 @@ export type Entry<T extends { id: Id } = Reply> = T & { key?: string };
 
 export const isPending = (entry: { id: Id }): boolean => !entry.id;
 
-/** The latest records in their order. What others deleted stays in its place until the page opens again, as does what is being sent. */
+/**
+ * The latest records in their order. What others deleted stays in its place until the page opens again, as does what is being
+ * sent.
+ */
 export function merged<T extends { id: Id }>(shown: Entry<T>[], latest: T[]): Entry<T>[] {
   const known = new Map(shown.map(entry => [entry.id, entry]));
   const news = new Set(latest.map(({ id }) => id));

@@ -62,8 +62,8 @@ interface Conversation<T extends { id: Id }, Sent> {
 let count = 0;
 
 /**
- * Brings the texts of one box to the server, in their order and each of them once (idempotent), also when answers get lost. It lives as
- * long as the box: a text that came back there is known when it is sent again.
+ * Brings the texts of one box to the server, in their order and each of them once (idempotent), also when answers get lost. It
+ * lives as long as the box: a text that came back there is known when it is sent again.
  */
 export class Sending {
   private last: Promise<unknown> = Promise.resolve();

@@ -6,8 +6,8 @@ import type { Zone } from '../../records/zones';
 
 /**
  * Calls `heard` whenever something happens in a zone, or in one of several: a change of its record, its members or their roles, a
- * card or a message; and when something may have been missed, while the connection or the member was away. To be called while the page
- * is made. `zones` must be read again then: when somebody leaves, the others go on in another channel.
+ * card or a message; and when something may have been missed, while the connection or the member was away. To be called while the
+ * page is made. `zones` must be read again then: when somebody leaves, the others go on in another channel.
  */
 export function onZoneNews(zones: Signal<Zone | readonly Zone[] | null>, heard: () => void): void {
   const realtime = inject(Realtime);
