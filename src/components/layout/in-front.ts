@@ -1,3 +1,5 @@
+// For whoever asks at one moment. What a page does when it comes to the front, or leaves it, stands in its `PageHooks`.
+
 /** Ionic marks so a page that isn't shown, and the tabs mark theirs alike. */
 const HIDDEN = '.ion-page-hidden';
 

@@ -68,8 +68,9 @@ export class Api {
     }
   }
 
-  // A request without an answer gives up and is sent once more, so what it does must come to the same when it is done twice:
-  // it only reads, names a state, or bears a `request_id`, under which the server takes it once. All others are sent `onlyOnce`.
+  // `Line` gives up a request that gets no answer and sends it once more, so what it does must come to the same when it is done
+  // twice: it only reads, names a state, or bears a `request_id`, under which the server takes it once. All others are sent
+  // `onlyOnce`.
 
   /** The `data` of the answer. */
   async get<T>(path: string, options?: Options): Promise<T> {
