@@ -55,6 +55,7 @@ it('three new members live a week in a zone of their own, and every phone counts
   // Monday: one founds the zone on a bad line, and sees the others come, who have never been here.
   const mia = await join('Mia Fernandes');
   await mia.getByRole('tab', { name: 'ZONES' }).click();
+  await mia.getByText('No zones yet.').waitFor();
   await button(mia, 'Create Zone').click();
   await field(mia, 'GIVE YOUR ZONE A NAME').fill(ZONE);
   await field(mia, 'ADD A DESCRIPTION').fill('Slowly, and without a lamp');
