@@ -43,10 +43,13 @@ test('on a phone the app starts, keeps the session in the keychain and opens wha
   // What deleting the app and installing it anew leaves on an iPhone.
   const session = [...shell.keychain];
   const stored = await phone.evaluate(() => JSON.stringify(localStorage));
-  await phone.evaluate(() => {
-    localStorage.clear();
-    location.reload();
+  // Between two pages: the one that closes may still be writing.
+  await phone.evaluate(() => sessionStorage.setItem('deleted', 'yes'));
+  await phone.addInitScript(() => {
+    if (sessionStorage.getItem('deleted')) localStorage.clear();
+    sessionStorage.removeItem('deleted');
   });
+  await phone.reload();
   await phone.getByRole('heading', { name: 'Welcome' }).waitFor();
   expect([...shell.keychain]).toEqual([]);
   session.forEach(([key, value]) => shell.keychain.set(key, value));
