@@ -133,7 +133,8 @@ describe('a card that is shared again', () => {
       originally_posted_user: { id: '17', name: 'Ann Lee' },
       original_story_id: '0',
     });
-    expect(draft.reshare).toMatchObject({ originalId: '0', shown: expect.stringContaining('@Ann Lee') });
+    expect(draft.title.text).toBe('Lunch');
+    expect(draft.reshare).toEqual({ originalId: '0', shown: 'Originally posted by @Ann Lee\n \nLunch' });
   });
 
   it('can be edited by who wrote it, but not by the same member under the mask', () => {

@@ -116,14 +116,14 @@ export function reshareDraft(
   const title = convertIdToText(feed.title);
   const description = convertIdToText(feed.description);
   const whole: Draft = {
-    text: title.text + joiner + description.text,
+    text: description.text ? title.text + joiner + description.text : title.text,
     picks: [...title.picks, ...description.picks],
   };
   const author = feed.originally_posted_user ?? feed.user;
   const isMine = author.id === me?.id;
   return {
     kind: kindOf(feed),
-    title: description.text || feed.originally_posted_user ? whole : title,
+    title: whole,
     media: feed.attachments.reduce<PickedMedia>((media, { attachment_type: type, url, name }) => {
       const sent: SentAttachment = { type, url, name: type === 'file' ? name : `name_${type}` };
       return withPicked(media, type === 'image' ? [...media.images, sent] : [sent]);
