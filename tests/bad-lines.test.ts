@@ -212,7 +212,7 @@ it(
         const line = new BadLine(dice(100 * seed + number));
         await signIn(phone, `${name}@example.org`);
         await line.lay(phone);
-        await phone.reload();
+        await phone.reload({ waitUntil: 'commit' });
         void readAlerts(phone);
         return new Member(name, phone, line, dice(100 * seed + 50 + number));
       }),
@@ -265,7 +265,7 @@ it(
     await sameOnAll(async member => (await member.numbers())[LAKE]);
     await all(async member => {
       const shown = await member.numbers();
-      await member.phone.reload();
+      await member.phone.reload({ waitUntil: 'commit' });
       await member.lake.waitFor();
       await expect.poll(async () => ({ ...shown, ...(await member.numbers()) }), PATIENCE).toEqual(shown);
     });
