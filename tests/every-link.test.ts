@@ -7,7 +7,7 @@ import { community } from './support/community.ts';
 import { askAs, everyPage } from './support/every-page.ts';
 import { openPage } from './support/open-page.ts';
 import { putIntoShell } from './support/phone-shell.ts';
-import { keepEnglish, pressBack, signIn } from './support/phone.ts';
+import { keepEnglish, pressBack, signIn, welcome } from './support/phone.ts';
 import { button, dialog, heading, seeBeside, tab, traveller } from './support/ways.ts';
 
 const app = community();
@@ -198,7 +198,7 @@ test('links from outside lead into the app, whoever follows them', async () => {
       await place.waitFor();
     }
   };
-  await arriveAt(phone.getByRole('heading', { name: 'Welcome' }));
+  await arriveAt(welcome(phone));
 
   await keepEnglish(phone);
   await phone.getByRole('textbox', { name: /^Enter (your )?Email Id/ }).fill('asha@example.org');

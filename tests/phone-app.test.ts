@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { community } from './support/community.ts';
 import { putIntoShell } from './support/phone-shell.ts';
-import { pressBack, signIn } from './support/phone.ts';
+import { pressBack, signIn, welcome } from './support/phone.ts';
 
 const app = community();
 
@@ -50,7 +50,7 @@ test('on a phone the app starts, keeps the session in the keychain and opens wha
     sessionStorage.removeItem('deleted');
   });
   await phone.reload();
-  await phone.getByRole('heading', { name: 'Welcome' }).waitFor();
+  await welcome(phone).waitFor();
   expect([...shell.keychain]).toEqual([]);
   session.forEach(([key, value]) => shell.keychain.set(key, value));
   await phone.evaluate(text => Object.assign(localStorage, JSON.parse(text)), stored);
@@ -88,11 +88,11 @@ test('on a phone the app starts, keeps the session in the keychain and opens wha
 
   await phone.getByRole('button', { name: 'Menu' }).click();
   await phone.getByRole('button', { name: 'Logout' }).click();
-  const welcome = phone.getByRole('heading', { name: 'Welcome' });
-  await welcome.waitFor();
+  const signInPage = welcome(phone);
+  await signInPage.waitFor();
   expect([...shell.keychain]).toEqual([]);
   await tap({ show_page: 'notification_stack' });
   await tap({ show_page: 'story', data_story_id: '1' });
   await phone.waitForTimeout(300);
-  expect(await welcome.isVisible()).toBe(true);
+  expect(await signInPage.isVisible()).toBe(true);
 });

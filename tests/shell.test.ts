@@ -1,7 +1,7 @@
 import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { community } from './support/community.ts';
-import { keepEnglish, pressBack, signIn } from './support/phone.ts';
+import { keepEnglish, pressBack, signIn, welcome } from './support/phone.ts';
 
 const app = community();
 
@@ -72,7 +72,7 @@ test('a session that has ended elsewhere leads to sign-in', async () => {
   await endSession(phone);
   await phone.reload();
   await keepEnglish(phone);
-  await phone.getByRole('heading', { name: 'Welcome' }).waitFor();
+  await welcome(phone).waitFor();
   expect(Object.keys(await stored(phone))).not.toContain('userProfile');
 });
 
@@ -130,7 +130,7 @@ test('whatever a member does with an ended session leads to sign-in, without a w
     await endSession(phone);
     await act(phone);
     await keepEnglish(phone);
-    await phone.getByRole('heading', { name: 'Welcome' }).waitFor();
+    await welcome(phone).waitFor();
     await expect.poll(() => phone.locator('ion-alert, ion-toast, ion-loading').allInnerTexts()).toEqual([]);
   };
   await Promise.all(ways.map(lead));
@@ -224,7 +224,7 @@ test('English stands in for labels that the server cannot give', async () => {
   await phone.route('**/util/get/labels/*', route => route.fulfill({ status: 404, body: '' }));
   await phone.reload();
   await keepEnglish(phone);
-  await phone.getByRole('heading', { name: 'Welcome' }).waitFor();
+  await welcome(phone).waitFor();
 });
 
 test('the choice of notifications is kept', async () => {
@@ -310,7 +310,7 @@ test('logging out leaves nothing of the member but the language', async () => {
   await phone.unroute('**/user/logout');
   await openMenu(phone);
   await phone.getByRole('button', { name: 'Logout' }).click();
-  await phone.getByRole('heading', { name: 'Welcome' }).waitFor();
+  await welcome(phone).waitFor();
   // The realtime client remembers by itself which kind of connection worked.
   const kept = Object.keys(await stored(phone)).filter(key => key !== 'language' && !key.startsWith('pusher'));
   expect(kept).toEqual([]);

@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
 import { mortalLine } from './support/mortal-line.ts';
-import { pressBack, signIn, trySigningIn } from './support/phone.ts';
+import { pressBack, signIn, trySigningIn, welcome } from './support/phone.ts';
 
 /*
  * After a change of networks a request may stay without an answer for ever, and its connection open. Each kind of request does so
@@ -302,7 +302,7 @@ it('the profile, the mask, the settings, signing out and in', async () => {
         await pressBack(kavya);
         await openMenu(kavya, 'Logout');
       },
-      () => kavya.getByRole('heading', { name: 'Welcome' }).waitFor(),
+      () => welcome(kavya).waitFor(),
     ],
     'signing in': [
       '**/user/login',

@@ -2,7 +2,7 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium } from 'playwright-core';
-import type { Browser, BrowserContextOptions, Page, Route } from 'playwright-core';
+import type { Browser, BrowserContextOptions, Locator, Page, Route } from 'playwright-core';
 import type { Database } from '../../server/data/database.ts';
 import { demo } from '../../server/demo/demo.ts';
 import { preparePlaces } from '../../server/places/gazetteer.ts';
@@ -122,6 +122,10 @@ export async function goBack(page: Page): Promise<void> {
   await left.waitForElementState('hidden');
   await left.dispose();
 }
+
+/** The sign-in page says so. The question for the language may lie over it. */
+export const welcome = (page: Page): Locator =>
+  page.getByRole('heading', { name: 'Welcome', exact: true, includeHidden: true });
 
 /** Signs a demo member in by the controls that a person uses. */
 export async function signIn(page: Page, name: string): Promise<void> {
