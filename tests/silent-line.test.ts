@@ -332,14 +332,18 @@ it.each([
   await asha.goto(line.url + '/?ionic:animated=false');
   await signIn(asha, 'asha@example.org');
   await card(asha, LAKE).waitFor();
+  // The page's own files are there before the line dies.
+  await tab(asha, 'PEOPLE').click();
+  await asha.getByText('in your network').waitFor();
+  await tab(asha, 'HOME').click();
   await asha.waitForLoadState('networkidle');
   await asha.clock.install();
   line.die();
   await hang(asha);
   await expect.poll(line.swallowing).toBeGreaterThanOrEqual(6);
   line.revive();
-  await Promise.all([asha.waitForRequest('**/util/search/people'), tab(asha, 'PEOPLE').click()]);
-  await asha.clock.fastForward(LIMIT_MS);
-  await asha.getByText('in your network').waitFor();
+  await tab(asha, 'PEOPLE').click();
+  await Promise.all([asha.waitForRequest('**/util/search/people'), asha.getByRole('searchbox').fill('fatima')]);
+  await Promise.all([asha.waitForResponse('**/util/search/people'), asha.clock.fastForward(LIMIT_MS)]);
   line.close();
 });
