@@ -79,8 +79,6 @@ export async function openApp(
   // When a page's last route goes, the browser strands whatever leaves it at that moment. This one stays.
   await phone.route('**/never/asked', route => route.fallback());
   const page = await phone.newPage();
-  // On a machine without any network the browser would call itself offline.
-  await phone.setOffline(false);
   page.on('pageerror', error => report(error.stack ?? error.message));
   page.on('console', message => {
     if (message.type() !== 'error') return;
