@@ -20,7 +20,10 @@ async function openZone(page: Page, name: string): Promise<void> {
 
 async function publish(page: Page, text: string, zone?: string): Promise<void> {
   await composer(page).getByRole('textbox').first().fill(text);
+  // The page scrolls to the open composer, and a tap can miss what moves: one taps again.
+  const isAsked = () => dialog(page).waitFor({ timeout: 3000 });
   await button(page, 'SEND').click();
+  await isAsked().catch(() => button(page, 'SEND').click());
   if (zone) await button(dialog(page), zone).click();
   await button(dialog(page), 'Send').click();
   await card(page, text).waitFor();
