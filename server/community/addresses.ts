@@ -2,7 +2,7 @@ import type { ImageRef } from '../../src/records/common.ts';
 import type { Attachment, SentAttachment } from '../../src/records/media.ts';
 import type { Database } from '../data/database.ts';
 import { notFound } from '../http/refusal.ts';
-import { isFile, nameUpload } from '../uploads/receiving.ts';
+import { isFile, nameUpload } from '../uploads/stored-files.ts';
 import { readSetting } from './settings.ts';
 
 /** Of files. Longer ones would only make lists heavy. */

@@ -7,7 +7,7 @@ import type { CardTag } from './hashtags.ts';
 import type { CardRow } from './visibility.ts';
 import type { Viewer } from './viewer.ts';
 
-interface ZoneRow {
+export interface ZoneRow {
   id: number;
   name: string;
   zone_type: ZoneType;

@@ -9,6 +9,7 @@ import { listedComments } from './comments.ts';
 import { discoverResult } from './discoveries.ts';
 import { readLinkPreview } from './link-previews.ts';
 import { People } from './people.ts';
+import { mayShare } from './sharing.ts';
 import { utcTime } from './times.ts';
 import type { CardRow } from './visibility.ts';
 import type { Viewer } from './viewer.ts';
@@ -167,19 +168,12 @@ class CardBuilder {
       commented: this.#rows.commented.has(id) ? 1 : 0,
       is_answered: chosen.length || rated ? 1 : 0,
       user_responses: chosen,
-      shareable: this.#shareable(card),
+      shareable: mayShare(this.#viewer, this.#rows.zones.get(card.zone_id ?? 0)),
       common_tags: tags.filter(tag => tag.is_following).map(tag => tag.name),
       uncommon_tags: tags.filter(tag => !tag.is_following).map(tag => tag.name),
       comment_reactions: byId(reactions.filter(({ parent_id }) => parent_id === null)),
       comment_reply_reactions: byId(reactions.filter(({ parent_id }) => parent_id !== null)),
     };
-  }
-
-  #shareable(card: CardRow): boolean {
-    const zone = this.#rows.zones.get(card.zone_id ?? 0);
-    if (!zone) return true;
-    if (!zone.content_sharable) return false;
-    return zone.zone_type === 'PUBLIC' || (zone.leads === 1 && !this.#viewer.masked);
   }
 }
 

@@ -1,6 +1,5 @@
 import type { SentAttachment } from '../../src/records/media.ts';
 import { LONGEST } from '../../src/text/lengths.ts';
-import type { Database } from '../data/database.ts';
 import type { Read } from '../http/fields.ts';
 import {
   anything,
@@ -14,11 +13,10 @@ import {
   wholeNumber,
   withDefault,
 } from '../http/fields.ts';
-import { missing, notAllowed, notFound } from '../http/refusal.ts';
+import { missing } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
 import { storeAttachments } from './addresses.ts';
 import { indexCard } from './card-search.ts';
-import { feedItems } from './cards.ts';
 import { audienceMarks, folded, hashtagIds, hashtagsIn } from './hashtags.ts';
 import { linkPreviewFor } from './link-previews.ts';
 import { storeText } from './mentions.ts';
@@ -26,7 +24,8 @@ import { notifyOfCard } from './notifications.ts';
 import { randomName } from './secrets.ts';
 import type { Viewer } from './viewer.ts';
 import { sentShape, storeOnce } from './sending.ts';
-import { findCard, rowId, visible } from './visibility.ts';
+import { notifyOfShare, shareAgain } from './sharing.ts';
+import { findCard } from './visibility.ts';
 import type { CardRow } from './visibility.ts';
 import { findOwnZone } from './zone-rights.ts';
 import type { ZoneStanding } from './zone-rights.ts';
@@ -42,11 +41,6 @@ export const cardShape = {
   target_values: anything,
   original_story_id: optional(text),
   zone_id: withDefault(text, ''),
-};
-
-export const notTheAuthor = {
-  english: 'Only the author can change the text of this card',
-  hindi: 'इस कार्ड को सिर्फ़ इसे लिखने वाले ही एडिट कर सकते हैं',
 };
 
 type Written = Omit<Read<typeof cardShape>, 'attachments'> & { attachments: SentAttachment[] };
@@ -99,49 +93,6 @@ function addCard(call: Pick<Call, 'db' | 'viewer' | 'outbox'>, written: Written,
   notifyOfCard(call, card, 'mention', { texts: [title, description] });
   if (original !== null) notifyOfShare(call, original);
   return id;
-}
-
-/**
- * The first card behind a re-share. It may be out of the viewer's sight while one of its re-shares isn't, so
- * any visible one that may be shared counts.
- */
-function shareAgain(db: Database, viewer: Viewer, sentId: string, title: string): number {
-  const first =
-    db.value<number>('SELECT coalesce(original_card_id, id) FROM cards WHERE id = ?', [rowId(sentId)]) ??
-    notFound('card');
-  const family = db.all<CardRow>(
-    `SELECT * FROM cards WHERE (id = :first OR original_card_id = :first) AND ${visible}`,
-    { first, member: viewer.memberId },
-  );
-  if (!family.length) notFound('card');
-  const shareable = feedItems(
-    db,
-    viewer,
-    family.map(card => card.id),
-    { short: true },
-  ).some(item => item.user.shareable);
-  if (!shareable)
-    notAllowed({ english: 'Sorry, this card may not be shared', hindi: 'माफ़ कीजिए, यह कार्ड शेयर नहीं किया जा सकता' });
-  const author = db.value<number>('SELECT author_id FROM cards WHERE id = ?', [first]);
-  // The app puts a description into the new title, on the home timeline behind a full stop.
-  const copied = family.some(card =>
-    ['', `. ${card.description}`, card.description].some(end => sameWords(card.title + end, title)),
-  );
-  if (author !== viewer.identityId && !copied) {
-    notAllowed(notTheAuthor);
-  }
-  return first;
-}
-
-/** Sending a text adds blanks around mentions and straightens quotes; that changes no words. */
-export function sameWords(a: string, b: string): boolean {
-  const words = (text: string) => text.replace(/\s+/g, '').replace(/[‘’]/g, "'").replace(/[“”]/g, '"');
-  return words(a) === words(b);
-}
-
-function notifyOfShare(call: Pick<Call, 'db' | 'viewer' | 'outbox'>, first: number): void {
-  const card = call.db.one<CardRow>('SELECT * FROM cards WHERE id = ? AND deleted_at IS NULL', [first]);
-  if (card) notifyOfCard(call, card, 'share');
 }
 
 /** Zone members are addressed by those who lead the zone, followers by leaders. A mask has no roles. */

@@ -2,7 +2,7 @@ import fastifyStatic from '@fastify/static';
 import type { FastifyInstance } from 'fastify';
 import type { Community } from '../community.ts';
 import { notFound } from '../http/refusal.ts';
-import { serveFileStore } from './file-store.ts';
+import { serveCloudStore } from './cloud-store.ts';
 import { uploadsPath } from './pictures.ts';
 import { refuseLarger } from './limits.ts';
 import { takeSignedUploads } from './signed-uploads.ts';
@@ -14,7 +14,7 @@ export function takeUploads(app: FastifyInstance, community: Community): void {
     files.addContentTypeParser('*', (_request, bytes, done) => done(null, bytes));
     files.addHook('onRequest', async request => refuseLarger(Number(request.headers['content-length'])));
     takeSignedUploads(files, community);
-    serveFileStore(files, community);
+    serveCloudStore(files, community);
   });
 }
 

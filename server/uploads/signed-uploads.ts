@@ -8,7 +8,7 @@ import { oneOf, optional, text, withDefault } from '../http/fields.ts';
 import { inEnglish, Refusal, refuse } from '../http/refusal.ts';
 import { openPost } from '../http/route.ts';
 import { largestPicture, wrongFormat } from './limits.ts';
-import { discard, findUpload, finish, move, receive, reserve } from './receiving.ts';
+import { discard, findUpload, finish, move, receive, reserve } from './stored-files.ts';
 
 export const signedUploadRoutes = [
   openPost(

@@ -1,11 +1,12 @@
 import { TabsPage } from './page-tabs/tabs.page';
 
 /**
- * Every page and popover by its name, loaded when it is first opened; the tabs, to which most starts lead, come with the
- * app. What a page declares with `input()` are its parameters, what its `closing()` takes is what it hands back.
+ * Every page and popover by its name, with what it is where the name doesn't tell. Each is loaded when it is first opened; the
+ * tabs, to which most starts lead, come with the app. What a page declares with `input()` are its parameters, what its `closing()` takes is what it hands back.
  */
 export const PAGES = {
   // Shell
+  // Where members start. The tabs have folders of their own: timeline is the home feed, then zones, tags and people
   TabsPage: async () => TabsPage,
   PopupLanguagePage: () => import('./page-popup-language/popup-language.page').then(m => m.PopupLanguagePage),
   NotificationListPage: () =>
@@ -41,54 +42,67 @@ export const PAGES = {
   ViewbyHashTopicsPage: () =>
     import('./page-viewby-hash-topics/viewby-hash-topics.page').then(m => m.ViewbyHashTopicsPage),
   PhotoViewerPage: () => import('./page-photo-viewer/photo-viewer.page').then(m => m.PhotoViewerPage),
+  // What can be attached to a text
   PopupMultipleOptionsPage: () =>
     import('./page-popup-multiple-options/popup-multiple-options.page').then(m => m.PopupMultipleOptionsPage),
   PopupAudioPage: () => import('./page-popup-audio/popup-audio.page').then(m => m.PopupAudioPage),
   PopupCameraPage: () => import('./page-popup-camera/popup-camera.page').then(m => m.PopupCameraPage),
   PopupProgressbarPage: () =>
     import('./page-popup-progressbar/popup-progressbar.page').then(m => m.PopupProgressbarPage),
-  // The menu of a card
+  // A card's menu
   PopupDeletePage: () => import('./page-popup-delete/popup-delete.page').then(m => m.PopupDeletePage),
   PopupEditCardPage: () => import('./page-popup-edit-card/popup-edit-card.page').then(m => m.PopupEditCardPage),
   PopupPinCardPage: () => import('./page-popup-pin-card/popup-pin-card.page').then(m => m.PopupPinCardPage),
+  // Whether a text under a question is a further answer
   PopupPostRecOptionPage: () =>
     import('./page-popup-post-rec-option/popup-post-rec-option.page').then(m => m.PopupPostRecOptionPage),
   SharePopupPage: () => import('./page-share-popup/share-popup.page').then(m => m.SharePopupPage),
 
   // Writing cards
+  // Where a card is published
   PopupListZonesPage: () => import('./page-popup-list-zones/popup-list-zones.page').then(m => m.PopupListZonesPage),
   PopupCategorizeHashtagsPage: () =>
     import('./page-popup-categorize-hashtags/popup-categorize-hashtags.page').then(m => m.PopupCategorizeHashtagsPage),
+  // Whether a closed flash card may come back
   PopupFlashcardPage: () => import('./page-popup-flashcard/popup-flashcard.page').then(m => m.PopupFlashcardPage),
+  // All topics of a quiz card
   PopupQcardsPage: () => import('./page-popup-qcards/popup-qcards.page').then(m => m.PopupQcardsPage),
+  // All #tags suggested for a card
   PopupInterestPage: () => import('./page-popup-interest/popup-interest.page').then(m => m.PopupInterestPage),
 
   // Zones
+  // A zone's own page
   ZoneTimelinePage: () => import('./page-zone-timeline/zone-timeline.page').then(m => m.ZoneTimelinePage),
   // Whom to call
   PopupZoneMembersPage: () =>
     import('./page-popup-zone-members/popup-zone-members.page').then(m => m.PopupZoneMembersPage),
   PopupVideoCallPage: () => import('./page-popup-video-call/popup-video-call.page').then(m => m.PopupVideoCallPage),
   PublicZonesPage: () => import('./page-public-zones/public-zones.page').then(m => m.PublicZonesPage),
+  // A public zone, before joining
   PopupZoneConfirmationPage: () =>
     import('./page-popup-zone-confirmation/popup-zone-confirmation.page').then(m => m.PopupZoneConfirmationPage),
+  // Joining by a code
   JoinzonePopupPage: () => import('./page-joinzone-popup/joinzone-popup.page').then(m => m.JoinzonePopupPage),
   CreateZonePage: () => import('./page-create-zone/create-zone.page').then(m => m.CreateZonePage),
   EditZonePage: () => import('./page-edit-zone/edit-zone.page').then(m => m.EditZonePage),
-  // The menu of a zone
+  // A zone's menu
   PopupOptionsPage: () => import('./page-popup-options/popup-options.page').then(m => m.PopupOptionsPage),
   // A zone's members
   AddMembersPage: () => import('./page-add-members/add-members.page').then(m => m.AddMembersPage),
   // A member's roles in a zone
   PopupTextPage: () => import('./page-popup-text/popup-text.page').then(m => m.PopupTextPage),
+  // Who follows a leader
   ViewfollowersListPage: () =>
     import('./page-viewfollowers-list/viewfollowers-list.page').then(m => m.ViewfollowersListPage),
 
   // Chats
   ChatListPage: () => import('./page-chat-list/chat-list.page').then(m => m.ChatListPage),
+  // The chat with one member
   MessagesPage: () => import('./page-messages/messages.page').then(m => m.MessagesPage),
+  // The chat of a zone
   ChatStreamAllPage: () => import('./page-chat-stream-all/chat-stream-all.page').then(m => m.ChatStreamAllPage),
   PlayVideoPage: () => import('./page-play-video/play-video.page').then(m => m.PlayVideoPage),
+  // A message that another one quotes
   PopupParentMsgPage: () => import('./page-popup-parent-msg/popup-parent-msg.page').then(m => m.PopupParentMsgPage),
 
   // Members
@@ -105,26 +119,35 @@ export const PAGES = {
   EmailInvitationsPage: () =>
     import('./page-email-invitations/email-invitations.page').then(m => m.EmailInvitationsPage),
   InviteMembersPage: () => import('./page-invite-members/invite-members.page').then(m => m.InviteMembersPage),
+  // For help with inviting many
   LargeGroupContactPage: () =>
     import('./page-large-group-contact/large-group-contact.page').then(m => m.LargeGroupContactPage),
+  // For more room in a zone
   PopupSendApprovalPage: () =>
     import('./page-popup-send-approval/popup-send-approval.page').then(m => m.PopupSendApprovalPage),
   PopupSendAllusersPage: () =>
     import('./page-popup-send-allusers/popup-send-allusers.page').then(m => m.PopupSendAllusersPage),
+  // The own invitation into the community
   BroadcastInvitePersonalPage: () =>
     import('./page-broadcast-invite-personal/broadcast-invite-personal.page').then(m => m.BroadcastInvitePersonalPage),
+  // The invitation into a zone
   BroadcastInviteZonesPage: () =>
     import('./page-broadcast-invite-zones/broadcast-invite-zones.page').then(m => m.BroadcastInviteZonesPage),
 
   // #Tags
+  // A #tag's menu
   PopupTopicOptionsPage: () =>
     import('./page-popup-topic-options/popup-topic-options.page').then(m => m.PopupTopicOptionsPage),
+  // Who writes most about a #tag
   ViewByTopicPage: () => import('./page-view-by-topic/view-by-topic.page').then(m => m.ViewByTopicPage),
+  // The #tags that a member follows
   FollowHashTagsPage: () => import('./page-follow-hash-tags/follow-hash-tags.page').then(m => m.FollowHashTagsPage),
+  // Why to follow more of them
   PopupGrowNetworkPage: () =>
     import('./page-popup-grow-network/popup-grow-network.page').then(m => m.PopupGrowNetworkPage),
   // The #tags of a card
   TagsUsedPage: () => import('./page-tags-used/tags-used.page').then(m => m.TagsUsedPage),
+  // WORK or LIFE
   PopupTagWhichInterestAreaPage: () =>
     import('./page-popup-tag-which-interest-area/popup-tag-which-interest-area.page').then(
       m => m.PopupTagWhichInterestAreaPage,

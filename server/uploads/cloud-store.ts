@@ -6,8 +6,8 @@ import { hour } from '../community/times.ts';
 import { malformed, notFound, Refusal, refuse, tooLarge } from '../http/refusal.ts';
 import { originOf } from '../http/serve.ts';
 import { wrongFormat } from './limits.ts';
-import { findUpload, finish, receive, receivedSize, reserve } from './receiving.ts';
-import type { UploadRow } from './receiving.ts';
+import { findUpload, finish, receive, receivedSize, reserve } from './stored-files.ts';
+import type { UploadRow } from './stored-files.ts';
 
 type Upload = FastifyRequest<{ Params: { bucket: string }; Querystring: { name?: string; upload_id?: string } }>;
 type Download = FastifyRequest<{
@@ -19,7 +19,7 @@ type Download = FastifyRequest<{
 const largestWhole = 2 ** 20;
 
 /** The cloud file store as its client expects it of a local stand-in: videos and recordings, sent whole or in pieces. */
-export function serveFileStore(app: FastifyInstance, community: Community): void {
+export function serveCloudStore(app: FastifyInstance, community: Community): void {
   app.post('/v0/b/:bucket/o', async (request: Upload, reply) => {
     const { upload_id, name: path } = request.query;
     if (upload_id) return goOn(community, request, reply, upload_id);
