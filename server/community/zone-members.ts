@@ -1,6 +1,6 @@
 import type { Role, ZoneMember, ZoneMentor } from '../../src/records/zones.ts';
 import type { Database } from '../data/database.ts';
-import { notAllowed, notFound, refuse } from '../http/refusal.ts';
+import { notFound, refuse } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
 import { likelyFirst } from './member-search.ts';
 import { People } from './people.ts';
@@ -31,19 +31,6 @@ export function leaveZone({ db, outbox }: Pick<Call, 'db' | 'outbox'>, zone: num
   outbox.zone(zone);
   // Who has left still knows the channel. The others read the new one with the record.
   if (members.length) db.update('zones', zone, { channel: randomName() });
-}
-
-/** Leaders help founders to lead a zone. They can't take it from them. */
-export function refuseChangeOfFounders(db: Database, zone: ZoneStanding, members: number[], roles: Role[] = []): void {
-  if (zone.is_founder) return;
-  const founders = db.column<number>('SELECT member_id FROM zone_members WHERE zone_id = ? AND is_founder = 1', [
-    zone.id,
-  ]);
-  if (!roles.includes('FOUNDER') && !members.some(member => founders.includes(member))) return;
-  notAllowed({
-    english: 'Sorry, only a founder can make, change or remove a founder',
-    hindi: 'माफ़ कीजिए, सिर्फ़ फ़ाउंडर ही किसी फ़ाउंडर को बना, बदल या हटा सकते हैं',
-  });
 }
 
 /** The members that a request names. A mask is nobody here. */

@@ -41,6 +41,19 @@ export function findLedZone(db: Database, viewer: Viewer, id: string | undefined
   return zone.is_founder || zone.is_leader ? zone : notAllowed();
 }
 
+/** Leaders help founders to lead a zone. They can't take it from them. */
+export function refuseChangeOfFounders(db: Database, zone: ZoneStanding, members: number[], roles: Role[] = []): void {
+  if (zone.is_founder) return;
+  const founders = db.column<number>('SELECT member_id FROM zone_members WHERE zone_id = ? AND is_founder = 1', [
+    zone.id,
+  ]);
+  if (!roles.includes('FOUNDER') && !members.some(member => founders.includes(member))) return;
+  notAllowed({
+    english: 'Sorry, only a founder can make, change or remove a founder',
+    hindi: 'माफ़ कीजिए, सिर्फ़ फ़ाउंडर ही किसी फ़ाउंडर को बना, बदल या हटा सकते हैं',
+  });
+}
+
 /** MEMBER is named only for who has no other role; a stranger has none. */
 export function rolesOf({
   is_member = 1,

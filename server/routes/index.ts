@@ -1,6 +1,6 @@
 import type { Route } from '../http/route.ts';
 import { cardListRoutes } from './card-lists.ts';
-import { cardOptionRoutes } from './card-options.ts';
+import { cardMenuRoutes } from './card-menu.ts';
 import { chatRoutes } from './chats.ts';
 import { composerRoutes } from './composer.ts';
 import { feedRoutes } from './feed.ts';
@@ -40,7 +40,7 @@ export const routes: Route[] = [
   ...memberRoutes,
   ...feedRoutes,
   ...cardListRoutes,
-  ...cardOptionRoutes,
+  ...cardMenuRoutes,
   ...flashCardRoutes,
   ...quizCardRoutes,
   ...hashtagRoutes,

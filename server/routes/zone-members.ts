@@ -8,11 +8,10 @@ import {
   leadersOf,
   leaveZone,
   membersNamed,
-  refuseChangeOfFounders,
   setRoles,
   zoneMembers,
 } from '../community/zone-members.ts';
-import { findLedZone, findOwnZone, findZone, rolesOf } from '../community/zone-rights.ts';
+import { findLedZone, findOwnZone, findZone, refuseChangeOfFounders, rolesOf } from '../community/zone-rights.ts';
 import { list, oneOf, page, pageSize, text, withDefault } from '../http/fields.ts';
 import { invalidCode, notFound, refuse, wordsIn } from '../http/refusal.ts';
 import { get, post } from '../http/route.ts';

@@ -18,7 +18,7 @@ import type { Call } from '../http/route.ts';
 const channels = ['internal_share', 'email', 'whatsapp', 'twitter', 'facebook', 'instagram'] as const;
 
 /** What the "more" menu of a card offers, and the count of its shares. */
-export const cardOptionRoutes = [
+export const cardMenuRoutes = [
   post('/story/:id/edit', { body: { title: encodedDraft, description: encodedDraft } }, call => {
     const { db, viewer, outbox, body } = call;
     const card = findOwnCard(call);
