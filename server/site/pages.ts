@@ -59,9 +59,7 @@ export const pages: Record<string, Page> = {
   },
   room: {
     title: 'Meeting room',
-    text: [
-      'The members of your zone meet here. Start a meeting from the chat of the zone, and everybody gets the link.',
-    ],
+    text: ['Start a meeting from the chat of your zone, and everybody there gets the link.'],
   },
   meeting: {
     title: 'Meetings',

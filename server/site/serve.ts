@@ -40,7 +40,13 @@ export function serveSite(app: FastifyInstance, community: Community): void {
     if (!meeting) {
       return send(reply, { title: 'This meeting is over', text: ['Ask in your zone for a new link.'] });
     }
-    return send(reply, { title: meeting.topic, text: ['The meeting is running. You are in.'] });
+    return send(reply, {
+      title: meeting.topic,
+      text: [
+        'This community has no video service yet: nobody sees or hears you here.',
+        'Write to each other in the chat of your zone.',
+      ],
+    });
   });
 
   // The addresses end in .png for every client that goes by names; browsers go by the content type.

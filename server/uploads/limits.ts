@@ -1,8 +1,8 @@
 import { statfsSync } from 'node:fs';
+import { LARGEST_FILE } from '../../src/records/media.ts';
 import type { Community } from '../community.ts';
 import { Refusal, tooLarge } from '../http/refusal.ts';
 
-const largestFile = 500;
 /** In megabytes, like the request with pictures in it. */
 export const largestPicture = 15;
 
@@ -19,6 +19,6 @@ export function refuseWithoutRoom({ uploadsFolder }: Community, least = 2 ** 30)
   throw new Refusal(words, 413);
 }
 
-export function refuseLarger(size: number, megabytes = largestFile): void {
+export function refuseLarger(size: number, megabytes = LARGEST_FILE): void {
   if (size > megabytes * 2 ** 20) throw new Refusal(tooLarge(megabytes), 413);
 }

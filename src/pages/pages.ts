@@ -2,20 +2,19 @@ import { TabsPage } from './page-tabs/tabs.page';
 
 /**
  * Every page and popover by its name, with what it is where the name doesn't tell. Each is loaded when it is first opened; the
- * tabs, to which most starts lead, come with the app. What a page declares with `input()` are its parameters, what its `closing()` takes is what it hands back.
+ * tabs, to which most starts lead, come with the app. What a page declares with `input()` are its parameters, what its
+ * `closing()` takes is what it hands back.
  */
 export const PAGES = {
   // Shell
-  // Where members start. The tabs have folders of their own: timeline is the home feed, then zones, tags and people
+  // Its tabs have folders of their own: page-timeline is the home feed, then zones, tags and people
   TabsPage: async () => TabsPage,
   PopupLanguagePage: () => import('./page-popup-language/popup-language.page').then(m => m.PopupLanguagePage),
   NotificationListPage: () =>
     import('./page-notification-list/notification-list.page').then(m => m.NotificationListPage),
   NotificationSettingsPage: () =>
     import('./page-notification-settings/notification-settings.page').then(m => m.NotificationSettingsPage),
-  FeedbackPage: () => import('./page-feedback/feedback.page').then(m => m.FeedbackPage),
   AboutPage: () => import('./page-about/about.page').then(m => m.AboutPage),
-  PopupComingsoonPage: () => import('./page-popup-comingsoon/popup-comingsoon.page').then(m => m.PopupComingsoonPage),
 
   // Sign-in and membership card
   // 01 signs in, 02 asks for the role, 03 is the card, Prof its former form
@@ -25,7 +24,6 @@ export const PAGES = {
   IdentityCoicePopupPage: () =>
     import('./page-identity-coice-popup/identity-coice-popup.page').then(m => m.IdentityCoicePopupPage),
   Onboarding03Page: () => import('./page-onboarding-03/onboarding-03.page').then(m => m.Onboarding03Page),
-  OnboardingProfPage: () => import('./page-onboarding-prof/onboarding-prof.page').then(m => m.OnboardingProfPage),
   // Why a field is asked for
   PopupAgePage: () => import('./page-popup-age/popup-age.page').then(m => m.PopupAgePage),
   PopupLocationPage: () => import('./page-popup-location/popup-location.page').then(m => m.PopupLocationPage),
@@ -76,13 +74,10 @@ export const PAGES = {
   // Whom to call
   PopupZoneMembersPage: () =>
     import('./page-popup-zone-members/popup-zone-members.page').then(m => m.PopupZoneMembersPage),
-  PopupVideoCallPage: () => import('./page-popup-video-call/popup-video-call.page').then(m => m.PopupVideoCallPage),
   PublicZonesPage: () => import('./page-public-zones/public-zones.page').then(m => m.PublicZonesPage),
   // A public zone, before joining
   PopupZoneConfirmationPage: () =>
     import('./page-popup-zone-confirmation/popup-zone-confirmation.page').then(m => m.PopupZoneConfirmationPage),
-  // Joining by a code
-  JoinzonePopupPage: () => import('./page-joinzone-popup/joinzone-popup.page').then(m => m.JoinzonePopupPage),
   CreateZonePage: () => import('./page-create-zone/create-zone.page').then(m => m.CreateZonePage),
   EditZonePage: () => import('./page-edit-zone/edit-zone.page').then(m => m.EditZonePage),
   // A zone's menu
@@ -102,15 +97,12 @@ export const PAGES = {
   // The chat of a zone
   ChatStreamAllPage: () => import('./page-chat-stream-all/chat-stream-all.page').then(m => m.ChatStreamAllPage),
   PlayVideoPage: () => import('./page-play-video/play-video.page').then(m => m.PlayVideoPage),
-  // A message that another one quotes
-  PopupParentMsgPage: () => import('./page-popup-parent-msg/popup-parent-msg.page').then(m => m.PopupParentMsgPage),
 
   // Members
   // The own profile, and that of a member found elsewhere
   YourProfilePage: () => import('./page-your-profile/your-profile.page').then(m => m.YourProfilePage),
   // The member behind a card or comment
   ProfileUserPage: () => import('./page-profile-user/profile-user.page').then(m => m.ProfileUserPage),
-  EditInterestsPage: () => import('./page-edit-interests/edit-interests.page').then(m => m.EditInterestsPage),
   // The mask's name and picture
   PopupAvatarPage: () => import('./page-popup-avatar/popup-avatar.page').then(m => m.PopupAvatarPage),
 
@@ -125,14 +117,6 @@ export const PAGES = {
   // For more room in a zone
   PopupSendApprovalPage: () =>
     import('./page-popup-send-approval/popup-send-approval.page').then(m => m.PopupSendApprovalPage),
-  PopupSendAllusersPage: () =>
-    import('./page-popup-send-allusers/popup-send-allusers.page').then(m => m.PopupSendAllusersPage),
-  // The own invitation into the community
-  BroadcastInvitePersonalPage: () =>
-    import('./page-broadcast-invite-personal/broadcast-invite-personal.page').then(m => m.BroadcastInvitePersonalPage),
-  // The invitation into a zone
-  BroadcastInviteZonesPage: () =>
-    import('./page-broadcast-invite-zones/broadcast-invite-zones.page').then(m => m.BroadcastInviteZonesPage),
 
   // #Tags
   // A #tag's menu
@@ -145,11 +129,30 @@ export const PAGES = {
   // Why to follow more of them
   PopupGrowNetworkPage: () =>
     import('./page-popup-grow-network/popup-grow-network.page').then(m => m.PopupGrowNetworkPage),
-  // The #tags of a card
-  TagsUsedPage: () => import('./page-tags-used/tags-used.page').then(m => m.TagsUsedPage),
   // WORK or LIFE
   PopupTagWhichInterestAreaPage: () =>
     import('./page-popup-tag-which-interest-area/popup-tag-which-interest-area.page').then(
       m => m.PopupTagWhichInterestAreaPage,
     ),
+
+  // Whole, but nothing in the app leads there yet
+  FeedbackPage: () => import('./page-feedback/feedback.page').then(m => m.FeedbackPage),
+  PopupComingsoonPage: () => import('./page-popup-comingsoon/popup-comingsoon.page').then(m => m.PopupComingsoonPage),
+  OnboardingProfPage: () => import('./page-onboarding-prof/onboarding-prof.page').then(m => m.OnboardingProfPage),
+  PopupVideoCallPage: () => import('./page-popup-video-call/popup-video-call.page').then(m => m.PopupVideoCallPage),
+  // Joining by a code
+  JoinzonePopupPage: () => import('./page-joinzone-popup/joinzone-popup.page').then(m => m.JoinzonePopupPage),
+  // A message that another one quotes
+  PopupParentMsgPage: () => import('./page-popup-parent-msg/popup-parent-msg.page').then(m => m.PopupParentMsgPage),
+  EditInterestsPage: () => import('./page-edit-interests/edit-interests.page').then(m => m.EditInterestsPage),
+  PopupSendAllusersPage: () =>
+    import('./page-popup-send-allusers/popup-send-allusers.page').then(m => m.PopupSendAllusersPage),
+  // The own invitation into the community
+  BroadcastInvitePersonalPage: () =>
+    import('./page-broadcast-invite-personal/broadcast-invite-personal.page').then(m => m.BroadcastInvitePersonalPage),
+  // The invitation into a zone
+  BroadcastInviteZonesPage: () =>
+    import('./page-broadcast-invite-zones/broadcast-invite-zones.page').then(m => m.BroadcastInviteZonesPage),
+  // The #tags of a card
+  TagsUsedPage: () => import('./page-tags-used/tags-used.page').then(m => m.TagsUsedPage),
 };

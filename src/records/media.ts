@@ -1,5 +1,8 @@
 import type { ImageRef } from './common.ts';
 
+/** The largest file that members can send, in megabytes. */
+export const LARGEST_FILE = 500;
+
 export type MediaKind = 'image' | 'video' | 'audio' | 'file';
 
 export interface Attachment {
