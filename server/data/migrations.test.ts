@@ -101,3 +101,28 @@ test('who never filled in the card goes from lists and zones, and comes into the
   db.close();
   await rm(dataDir, { recursive: true });
 });
+
+test('comments keep their replies and reactions', async () => {
+  const dataDir = await mkdtemp(join(tmpdir(), 'merrow-'));
+  const before = earlier(dataDir, '090-numbers-of-comments.sql');
+  before.exec(`
+    INSERT INTO members (id, created_at, channel) VALUES (1, 0, '');
+    INSERT INTO identities (id, member_id, public_id, invite_code) VALUES (1, 1, '1', 'a');
+    INSERT INTO cards (id, type, author_id, published_at, title, channel) VALUES (1, 'Story.Post', 1, 0, '', '');
+    INSERT INTO comments (id, card_id, parent_id, author_id, description, created_at) VALUES
+      (3, 1, NULL, 1, 'Tea?', 0), (7, 1, 3, 1, 'Yes', 0);
+    INSERT INTO comment_reactions VALUES (3, 1, 'LIKE'), (7, 1, 'DISLIKE');`);
+  before.close();
+
+  const db = new Database(dataDir);
+  const stored = () =>
+    db.all(`SELECT id, parent_id, description, reaction FROM comments JOIN comment_reactions ON comment_id = id`);
+  expect(stored()).toEqual([
+    { id: 3, parent_id: null, description: 'Tea?', reaction: 'LIKE' },
+    { id: 7, parent_id: 3, description: 'Yes', reaction: 'DISLIKE' },
+  ]);
+  db.run('DELETE FROM comments WHERE id = 3');
+  expect(stored()).toEqual([]);
+  db.close();
+  await rm(dataDir, { recursive: true });
+});

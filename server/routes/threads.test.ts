@@ -53,6 +53,15 @@ test('only the author deletes, and the replies go along', async () => {
   expect((await ravi.post(`/comment/reply/${data.reply.id}/react`, { reaction: 'LIKE' })).httpStatus).toBe(404);
 });
 
+test('an answer to a comment that is gone meanwhile lands under no other one', async () => {
+  const gone = await say(asha, 'Too fast ');
+  await asha.post(`/comment/${gone.id}/delete`);
+  await say(ravi, 'Something else ');
+  const late = await ravi.post(`/story/comment/${gone.id}/reply`, { description: b64('What do you mean? ') });
+  expect(late.httpStatus).toBe(404);
+  expect((await thread(asha)).at(-1)).toMatchObject({ description: 'Something else ', replies: [] });
+});
+
 test('a comment needs a text or an attachment', async () => {
   const empty = await asha.post(`/story/${card}/update-comment`, { description: b64(' ') });
   expect(empty).toMatchObject({ httpStatus: 400, status: 0 });
