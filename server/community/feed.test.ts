@@ -132,3 +132,12 @@ test('a card of a private zone is nowhere to be found for strangers', async () =
     expect((await request).httpStatus).toBe(404);
   }
 });
+
+test('a card that names somebody who was removed from the database can still be read by all', async () => {
+  const fay = await server.join('fay@example.org');
+  await fay.post('/user/membership/update', { name: b64('Fay') });
+  const { id } = (await fay.get('/me/profile')).data;
+  await as.asha.post('/story/post/create', { title: b64(`Welcome @[${id}]`), hashtags: [] });
+  server.rows("DELETE FROM members WHERE email = 'fay@example.org' RETURNING email");
+  expect((await feedOf('ben'))[0]).toBe('Welcome @User');
+});

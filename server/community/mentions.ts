@@ -47,7 +47,7 @@ export function beginningOf(stored: string, longest: number): string {
 }
 
 export function nameOf(db: Database, identityId: number | string): string {
-  return db.value<string>('SELECT name FROM identities WHERE id = ?', [identityId])!;
+  return db.value<string>('SELECT name FROM identities WHERE id = ?', [identityId]) ?? '';
 }
 
 export function mentionedIn(...stored: string[]): number[] {

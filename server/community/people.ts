@@ -74,15 +74,20 @@ export class People {
   }
 
   get(id: number): Person {
-    if (!this.#known.has(id)) this.load([id]);
-    const person = this.#known.get(id);
+    const person = this.#find(id);
     if (!person) throw new Error(`There is no identity ${id}`);
     return person;
   }
 
+  /** Texts may still name somebody whom those who run the community have removed from the database. */
+  #find(id: number): Person | undefined {
+    if (!this.#known.has(id)) this.load([id]);
+    return this.#known.get(id);
+  }
+
   /** For texts: a gap in a sentence would be read as a fault. */
   nameOf(id: number, language = this.viewer.language): string {
-    return this.get(id).name || wordsIn(nameless, language);
+    return this.#find(id)?.name || wordsIn(nameless, language);
   }
 
   idOf(id: number): Id {
@@ -114,9 +119,11 @@ export class People {
 
   /** A stored text with its mentions as this viewer may read them. */
   text(stored: string): string {
-    return this.#withLinks(stored).replace(mentionMark, (_mark, id) =>
-      receivedForm({ id: this.idOf(Number(id)), name: this.nameOf(Number(id)) }),
-    );
+    return this.#withLinks(stored).replace(mentionMark, (_mark, id) => {
+      const person = this.#find(Number(id));
+      const name = this.nameOf(Number(id));
+      return person ? receivedForm({ id: idFor(this.viewer, person), name }) : `@${name}`;
+    });
   }
 
   /** The same in plain words, for searches and notifications. */
