@@ -24,7 +24,8 @@ export function toStored({ origin, host }: Asked, address: string): string | nul
   if (address.length > longestAddress) return null;
   const url = URL.canParse(address) ? new URL(address) : undefined;
   const own = url && [origin.split('://')[1], host].includes(url.host) ? url.pathname + url.search : address;
-  return /^\/(?!\/)/.test(own) ? own : null;
+  // With two strokes of either kind begins the address of another server, also with a line break between them.
+  return /^\/(?![\s/\\])/.test(own) ? own : null;
 }
 
 /** The same for a picture that somebody has chosen; undefined for none. */

@@ -61,7 +61,7 @@ export function findHashtag(db: Database, name: string): number | undefined {
 /** The tags of these names, in their order, each once; new ones are made. Audience marks are no tags. */
 export function hashtagIds(db: Database, viewer: Viewer, names: string[]): number[] {
   const ids = new Set<number>();
-  for (const name of names.map(text => text.trim().replace(/^#+/, ''))) {
+  for (const name of names.map(text => text.replace(/^[\s#]+/, '').trim())) {
     if (!name || audienceMarks.some(mark => mark === folded(name))) continue;
     if (name.length > LONGEST.tag) refuse(TOO_LONG);
     ids.add(

@@ -11,7 +11,7 @@ export function keepDoorOpen(app: FastifyInstance, db: Database): void {
   app.addHook('preHandler', (request, _reply, done) => {
     if (request.routeOptions.url === '/user/login') {
       const { user_name, code } = Object(request.body) as Record<string, unknown>;
-      const [name, typed] = [user_name, code].map(text => String(text).trim().toLowerCase());
+      const [name, typed] = [user_name, code].map(text => (typeof text === 'string' ? text.trim().toLowerCase() : ''));
       const known = db.value('SELECT 1 FROM demo_accounts WHERE user_name = ?', [name]);
       if (known && typed === demoCode) {
         forgiveTries(db, name);

@@ -27,6 +27,8 @@ const values = {
   'a text that is no Base64': '%%%',
   'a long text': b64('ü'.repeat(3000)),
   'quotes and wildcards': `'";--%_\u0000`,
+  'an address without a host': '/\\[',
+  'a record that can never be a text': { toJSON: () => ({ toString: 1 }) },
   'a text with half a letter': b64('x') + '\ud800',
 };
 
@@ -69,7 +71,7 @@ function dice(seed: number) {
   };
 }
 
-const tags = [{ hashtag: b64('tea'), hashtag_type: 'life', language: 'english' }];
+const tags = ['tea', '# tea'].map(name => ({ hashtag: b64(name), hashtag_type: 'life', language: 'english' }));
 /** Values that a field of this name takes: a request full of nonsense is refused at its first one. */
 const fitting: [field: RegExp, values: unknown[]][] = [
   [
@@ -83,7 +85,7 @@ const fitting: [field: RegExp, values: unknown[]][] = [
   [/^(topics|options)$/, [[b64('A'), b64('B')]]],
   [/^emails$/, [['new@example.org']]],
   [/^invite_members$/, [{ users: ['4'], emails: ['guest@example.org'] }]],
-  [/^attachments$/, [[], [{ type: 'image', url: '/demo/scene-sea.svg', name: 'a' }]]],
+  [/^attachments$/, [[], ...['/demo/scene-sea.svg', '/\n/['].map(url => [{ type: 'image', url, name: 'a' }])]],
   [/^role$/, [['LEADER'], ['MEMBER']]],
   [/^reaction$/, ['LIKE', 'DISLIKE']],
   [/^(page|page_size|percentage)$/, [1, 5]],

@@ -3,17 +3,15 @@ import { buffer } from 'node:stream/consumers';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import type { Community } from '../community.ts';
 import { hour } from '../community/times.ts';
+import { optional, readShape, text, withDefault } from '../http/fields.ts';
 import { malformed, notFound, Refusal, refuse, tooLarge } from '../http/refusal.ts';
 import { originOf } from '../http/serve.ts';
 import { wrongFormat } from './limits.ts';
 import { findUpload, finish, receive, receivedSize, reserve } from './stored-files.ts';
 import type { UploadRow } from './stored-files.ts';
 
-type Upload = FastifyRequest<{ Params: { bucket: string }; Querystring: { name?: string; upload_id?: string } }>;
-type Download = FastifyRequest<{
-  Params: { bucket: string; '*': string };
-  Querystring: { alt?: string; token?: string };
-}>;
+type Upload = FastifyRequest<{ Params: { bucket: string } }>;
+type Download = FastifyRequest<{ Params: { bucket: string; '*': string } }>;
 
 // The client sends small files whole, in requests below this size.
 const largestWhole = 2 ** 20;
@@ -21,7 +19,7 @@ const largestWhole = 2 ** 20;
 /** The cloud file store as its client expects it of a local stand-in: videos and recordings, sent whole or in pieces. */
 export function serveCloudStore(app: FastifyInstance, community: Community): void {
   app.post('/v0/b/:bucket/o', async (request: Upload, reply) => {
-    const { upload_id, name: path } = request.query;
+    const { upload_id, name: path } = readShape({ upload_id: optional(text), name: optional(text) }, request.query);
     if (upload_id) return goOn(community, request, reply, upload_id);
     if (!path || path.length > 1000) malformed('The file needs a name');
     if (request.headers['x-goog-upload-protocol'] === 'multipart') return takeWhole(community, request, path);
@@ -35,7 +33,7 @@ export function serveCloudStore(app: FastifyInstance, community: Community): voi
   });
 
   app.get('/v0/b/:bucket/o/*', async (request: Download, reply) => {
-    const { alt, token = '' } = request.query;
+    const { alt, token } = readShape({ alt: optional(text), token: withDefault(text, '') }, request.query);
     if (alt !== 'media') return describe(community, request.params.bucket, latestAt(community, request.params['*']));
     const file = findFilm(community, token);
     if (file.expires_at !== null) notFound('file');
@@ -49,7 +47,8 @@ async function goOn(community: Community, request: Upload, reply: FastifyReply, 
   const command = String(request.headers['x-goog-upload-command']);
   if (file.expires_at !== null && command.includes('upload')) {
     const offset = Number(request.headers['x-goog-upload-offset']);
-    if (!(offset >= 0 && offset <= (await receivedSize(community, name)))) malformed('A piece of this file is missing');
+    const isNext = Number.isInteger(offset) && offset >= 0 && offset <= (await receivedSize(community, name));
+    if (!isNext) malformed('A piece of this file is missing');
     await receive(community, name, request.body as Readable, { from: offset });
   }
   if (command.includes('finalize')) finish(community, name);

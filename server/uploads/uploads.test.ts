@@ -218,7 +218,7 @@ describe('cloud file store', () => {
       });
     const clip = bytes(1000);
     await send('upload', 0, clip.subarray(0, 400));
-    expect((await send('upload', 900, clip.subarray(900))).status).toBe(400);
+    for (const offset of [900, 0.5]) expect((await send('upload', offset, clip.subarray(900))).status).toBe(400);
     expect((await fetch(`${store}/Videos%2Fa.mp4`)).status).toBe(404);
     const state = await send('query', 0);
     expect(state.headers.get('x-goog-upload-status')).toBe('active');
@@ -239,6 +239,19 @@ describe('cloud file store', () => {
     vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 61 * 60_000 });
     expect(await ask()).toBe(404);
     vi.useRealTimers();
+  });
+
+  test('refuses in words what names several files', async () => {
+    const store = `${server.url}/v0/b/local/o`;
+    const headers = { 'x-goog-upload-protocol': 'resumable', 'x-goog-upload-header-content-type': 'video/mp4' };
+    for (const field of ['name', 'upload_id']) {
+      const answer = await fetch(`${store}?${field}=a.mp4&${field}=b.mp4`, { method: 'POST', headers });
+      expect([answer.status, await answer.json()]).toMatchObject([
+        400,
+        { error: { message: `"${field}" must be a text` } },
+      ]);
+    }
+    expect((await fetch(`${store}/a.mp4?alt=media&token=a&token=b`)).status).toBe(400);
   });
 
   test('takes videos and sound only', async () => {
