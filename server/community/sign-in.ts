@@ -110,10 +110,10 @@ export function languageOfAccount(db: Database, body: unknown): Language | undef
 }
 
 /** The first sign-in of an address: an account with an empty mask, for which the membership card is still to come. */
-export function welcome(db: Database, userName: string): Account {
+export function welcome(db: Database, userName: string, language: Language): Account {
   const byNumber = isNumber(userName);
-  const id = addMember(db, { [byNumber ? 'phone' : 'email']: userName, created_at: Date.now() });
+  const id = addMember(db, { [byNumber ? 'phone' : 'email']: userName, language, created_at: Date.now() });
   if (byNumber) db.run('UPDATE identities SET mobile_number = ? WHERE id = ?', [userName, id]);
   addMask(db, id);
-  return { id, status: 'active', is_first_time: 1, is_profile_complete: 0, language: 'english' };
+  return { id, status: 'active', is_first_time: 1, is_profile_complete: 0, language };
 }

@@ -104,14 +104,22 @@ test('an account that reads Hindi is refused in Hindi before it is open', async 
   await vikram.post('/user/set/language', { language: 'hindi' });
   expect((await signIn('vikram@example.org', 'wrong1')).error?.message).toBe('माफ़ कीजिए, यह कोड सही नहीं है');
   expect((await signIn('ben@example.org', 'wrong1')).error?.message).toBe('Sorry, this code is not valid');
-  // Of who is new the server knows what the app says.
+});
+
+test('who joins from an app in Hindi is written to and answered in Hindi from the first moment', async () => {
   const headers = { 'content-type': 'application/json', 'accept-language': 'hi' };
-  const answer = await fetch(`${server.url}/user/login`, {
-    method: 'POST',
-    headers,
-    body: '{"user_name":"?","code":""}',
-  });
-  expect(await answer.text()).toContain('कृपया सही ईमेल पता या फ़ोन नंबर लिखें');
+  const send = async (path: string, body: object) => {
+    const answer = await fetch(server.url + path, { method: 'POST', headers, body: JSON.stringify(body) });
+    return answer.json();
+  };
+  const user_name = 'kamla@example.org';
+  expect((await send('/user/invite/request', { user_name: '?' })).error.message).toContain('कृपया सही ईमेल पता');
+  await send('/user/invite/request', { user_name });
+  expect(server.printed.at(-1)).toContain('आपका इनवाइट कोड');
+  const { data } = await send('/user/login', { user_name, code: codeFor(user_name) });
+  const card = { name: b64('कमला'), mobile_number: b64('?') };
+  const { error } = await server.client(data.token).post('/user/membership/update', card);
+  expect(error?.message).toBe('कृपया सही फ़ोन नंबर लिखें');
 });
 
 describe('a name that a member writes on the card', () => {

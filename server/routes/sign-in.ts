@@ -64,7 +64,7 @@ export const signInRoutes = [
             : invalidCode,
         );
       }
-      const account = findAccount(db, name) ?? welcome(db, name);
+      const account = findAccount(db, name) ?? welcome(db, name, call.language);
       if (account.status === 'suspended') throw new Refusal(isSuspended, 403);
       if (account.status === 'deleted') throw new Refusal(hasLeft, 403);
       forgiveTries(db, name);
@@ -88,7 +88,7 @@ export const signInRoutes = [
 ];
 
 /** False when the code sent last has to do. */
-function sendCode({ db, outbox }: OpenCall, name: string): boolean {
+function sendCode({ db, language, outbox }: OpenCall, name: string): boolean {
   const code = makeCode(db, name);
   if (!code) return false;
   // The sign-in page asks for it by this name.
@@ -97,6 +97,6 @@ function sendCode({ db, outbox }: OpenCall, name: string): boolean {
     english: `Your invite code for ${company} is ${code}`,
     hindi: `${company} के लिए आपका इनवाइट कोड: ${code}`,
   };
-  outbox.mail(name, wordsIn(text, findAccount(db, name)?.language ?? 'english'));
+  outbox.mail(name, wordsIn(text, language));
   return true;
 }
