@@ -6,10 +6,14 @@ const MINUTE_MS = 60_000;
 /** The phone's time, for whatever says how long ago something was: it moves on with each minute, and when the phone wakes up. */
 @Injectable({ providedIn: 'root' })
 export class Clock {
-  private readonly time = signal(new Date());
+  private readonly minute = signal({});
   private next: ReturnType<typeof setTimeout> | undefined;
 
-  readonly now = this.time.asReadonly();
+  /** The very moment, so that nothing just written is still to come; whoever reads it hears of the next minute. */
+  readonly now = (): Date => {
+    this.minute();
+    return new Date();
+  };
   /** By the phone's calendar: another one from midnight on, or in another country. */
   readonly today = computed(this.now, { equal: (one, other) => one.toDateString() === other.toDateString() });
 
@@ -19,9 +23,8 @@ export class Clock {
   }
 
   private look(): void {
-    const now = new Date();
-    this.time.set(now);
+    this.minute.set({});
     clearTimeout(this.next);
-    this.next = setTimeout(() => this.look(), MINUTE_MS - (now.getTime() % MINUTE_MS));
+    this.next = setTimeout(() => this.look(), MINUTE_MS - (Date.now() % MINUTE_MS));
   }
 }
