@@ -29,6 +29,8 @@ export function leaveZone({ db, outbox }: Pick<Call, 'db' | 'outbox'>, zone: num
     db.run('DELETE FROM leader_follows WHERE zone_id = :zone AND :member IN (member_id, leader_id)', { zone, member });
   }
   outbox.zone(zone);
+  // What they hadn't read there no longer counts.
+  outbox.members(members);
   // Who has left still knows the channel. The others read the new one with the record.
   if (members.length) db.update('zones', zone, { channel: randomName() });
 }

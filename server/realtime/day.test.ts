@@ -126,10 +126,19 @@ test('a day in the community, lived through requests and channels alone', async 
   await tara.client.post(`/chat/${chat.id}/messages`, { page: 1, page_size: 20 });
   await tara.hears(await ownChannel(tara), counted);
   expect((await profile(tara)).unread_messages_count).toBe(unread);
+  // A slip that is deleted before she has read it no longer counts.
+  const slip = (await rahul.client.post(`/chat/${chat.id}/send/message`, { message: b64('Not for you') })).data;
+  await tara.hears(await ownChannel(tara), counted);
+  await rahul.client.post(`/chat/${chat.id}/messages/delete`, { chat_messages: [slip.id] });
+  await tara.hears(await ownChannel(tara), counted);
 
   // Night: whoever has left a zone reads no more of it, and a deleted card goes without a word.
+  await tara.client.post(`/zone/${zone.id}/send/message`, { message: b64('Yes, with ginger') });
+  await esther.hears(await ownChannel(esther), counted);
+  tara.heard.length = 0;
   await esther.client.post(`/zone/${zone.id}/leave`);
   await tara.hears(zoneChannel, { data: { chat_id: zone.id } });
+  await esther.hears(await ownChannel(esther), counted);
   expect((await esther.client.post(`/zone/${zone.id}/messages`)).httpStatus).toBe(404);
   const { zone_websocket_channel: renewed } = (await tara.client.get(`/zone/${zone.id}`)).data;
   await tara.listen(renewed);

@@ -4,8 +4,11 @@ import { People } from '../community/people.ts';
 import { storeOnce } from '../community/sending.ts';
 import { readChat, readZoneChat } from '../community/unread.ts';
 import { identityOf } from '../community/viewer.ts';
+import type { Viewer } from '../community/viewer.ts';
 import { isOwn } from '../community/visibility.ts';
 import { findOwnZone } from '../community/zone-rights.ts';
+import type { ZoneStanding } from '../community/zone-rights.ts';
+import type { Database } from '../data/database.ts';
 import { list, page, pageSize, text } from '../http/fields.ts';
 import { notAllowed, notFound, refuse, wordsIn } from '../http/refusal.ts';
 import { get, post } from '../http/route.ts';
@@ -60,6 +63,8 @@ export const chatRoutes = [
     const chat = findChat(db, viewer, params.id);
     deleteMessages(db, viewer, { chat_id: chat.id }, body.chat_messages);
     outbox.chat(chat.id);
+    // It may have been unread.
+    outbox.members([Math.abs(otherIn(chat, viewer))]);
     return { message: wordsIn(deleted, viewer.language) };
   }),
 
@@ -80,10 +85,7 @@ export const chatRoutes = [
       const id = addMessage(db, viewer, { zone_id: zone.id }, body);
       outbox.zone(zone.id);
       const { name } = new People(db, viewer).get(viewer.identityId);
-      const others = db.all<{ member_id: number; muted: 0 | 1 }>(
-        'SELECT member_id, muted FROM zone_members WHERE zone_id = ? AND member_id <> ?',
-        [zone.id, viewer.memberId],
-      );
+      const others = othersIn(db, viewer, zone);
       const ringing = others.filter(({ muted }) => !muted);
       outbox.members(others.map(({ member_id }) => member_id));
       outbox.push(
@@ -100,6 +102,14 @@ export const chatRoutes = [
     const zone = findOwnZone(db, viewer, params.id);
     deleteMessages(db, viewer, { zone_id: zone.id }, body.chat_messages);
     outbox.zone(zone.id);
+    outbox.members(othersIn(db, viewer, zone).map(({ member_id }) => member_id));
     return { message: wordsIn(deleted, viewer.language) };
   }),
 ];
+
+function othersIn(db: Database, viewer: Viewer, zone: ZoneStanding): { member_id: number; muted: 0 | 1 }[] {
+  return db.all('SELECT member_id, muted FROM zone_members WHERE zone_id = ? AND member_id <> ?', [
+    zone.id,
+    viewer.memberId,
+  ]);
+}
