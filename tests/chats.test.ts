@@ -1,7 +1,8 @@
 import type { Locator, Page, Route, WebSocketRoute } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
-import { signIn } from './support/phone.ts';
+import { liveLine } from './support/live-line.ts';
+import { goBack, signIn } from './support/phone.ts';
 
 const app = community();
 
@@ -153,6 +154,36 @@ it('a chat counts as read when it was seen, and every badge says the same', asyn
   await button(asha, 'Back').click();
   await expect.poll(() => chatIn(asha, 'Ravi Shenoy').locator('.badge').count()).toBe(0);
   await expect.poll(sum).toBe(others);
+});
+
+it('a zone’s chat goes on when somebody has left it, and tells whoever is taken out', async () => {
+  const [asha, ben, meera] = await Promise.all(['asha', 'ben', 'meera'].map(name => app.member(`${name}@example.org`)));
+  const line = await liveLine(meera);
+  await Promise.all([asha, ben, meera].map(page => openChat(page, 'Design Circle')));
+  await say(asha, 'Is everybody here?');
+  await said(meera, 'Is everybody here?').waitFor();
+
+  // Her phone doesn't hear of it.
+  const mend = await line.cut();
+  await button(ben, 'Design Circle').last().click();
+  await button(ben, 'More zone options').click();
+  await button(ben, 'Exit zone').click();
+  await ben.getByText('You have left Design Circle').waitFor();
+  mend();
+  for (const text of ['Ben has left', 'We go on', 'Without him']) {
+    await say(asha, text);
+    await said(meera, text).waitFor();
+  }
+
+  await button(asha, 'Design Circle').last().click();
+  await button(asha, 'Zone Members').click();
+  await asha.getByRole('searchbox').fill('Meera');
+  await asha.getByRole('checkbox', { name: 'Meera Nair' }).check();
+  await button(asha, 'Remove Selected Members').click();
+  await button(asha, /^ok$/i).click();
+  await meera.getByText('You no longer belong to this zone').waitFor();
+  await goBack(meera);
+  await expect.poll(() => chatIn(meera, 'Design Circle').count()).toBe(0);
 });
 
 it('what is being read stays where it is, back to the very first message and on to a quoted one', async () => {

@@ -4,8 +4,10 @@ import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
+import { once } from '../../providers/once';
 import { onReturning } from '../../providers/on-returning';
 import { Realtime } from '../../providers/realtime';
+import { untilAnswered } from '../../providers/until-connected';
 import type { Id } from '../../records/common';
 import type { MemberSummary } from '../../records/members';
 import type { ChatRoom } from './chat-room';
@@ -35,6 +37,8 @@ export abstract class ChatPage {
   private readonly rooms = inject(Rooms);
   private readonly store = inject(GlobalStore);
   private readonly identity = this.store.identity();
+  /** No other page lies over it. An answer may come when that is over. */
+  protected isInFront = false;
   private stop: (() => void) | undefined;
   private channel = '';
 
@@ -42,7 +46,9 @@ export abstract class ChatPage {
   readonly labels = computed(() => this.languages.section(this.variant.labels)());
 
   constructor() {
-    onReturning(() => this.catchUp());
+    onReturning(() => {
+      if (this.isInFront) this.catchUp();
+    });
     inject(DestroyRef).onDestroy(() => {
       this.stop?.();
       this.room().shrink();
@@ -59,6 +65,7 @@ export abstract class ChatPage {
 
   /** The messages come while the page moves in. */
   ionViewWillEnter(): void {
+    this.isInFront = true;
     this.room().isOpen = true;
     this.catchUp();
   }
@@ -70,13 +77,15 @@ export abstract class ChatPage {
   ionViewWillLeave(): void {
     // The list of chats below reads this when it appears.
     this.store.updateStatus.set('update');
+    this.isInFront = false;
     this.room().isOpen = false;
     this.listen('');
   }
 
-  private catchUp(): void {
+  /** Reads what nobody has told of. */
+  protected catchUp(): void {
     void this.room().latest();
-    if (!this.channel && this.room().isOpen) void this.follow();
+    if (!this.channel) void this.follow();
   }
 
   /** Something has changed in the chat. */
@@ -84,20 +93,21 @@ export abstract class ChatPage {
     await this.room().latest();
   }
 
-  private async follow(): Promise<void> {
-    const channel = await this.findChannel().catch(() => '');
-    if (this.room().isOpen && !this.channel) this.listen(channel);
-  }
+  private readonly follow = once(async () => {
+    const isWanted = () => this.isInFront && !this.channel;
+    const channel = await untilAnswered(() => this.findChannel(), isWanted).catch(() => '');
+    if (channel && isWanted()) this.listen(channel);
+  });
 
   /** Follows the chat live, as long as the page is in front. */
   protected listen(channel: string): void {
-    if (channel === this.channel) return;
+    if (channel === this.channel || (channel && !this.isInFront)) return;
     this.stop?.();
     this.channel = channel;
     const refresh = () => void this.refresh();
-    // What came before the first event, and in every gap of the connection, has to be read.
-    const catchUp = () => void this.room().latest();
-    this.stop = channel ? this.realtime.listen(channel, 'chat_update', refresh, catchUp) : undefined;
+    // A message may have come before the first event; in a gap of the connection, anything may have happened.
+    const joined = (missed: boolean) => (missed ? this.catchUp() : void this.room().latest());
+    this.stop = channel ? this.realtime.listen(channel, 'chat_update', refresh, joined) : undefined;
   }
 
   /** The chat belongs to the member or to the mask that opened it. */

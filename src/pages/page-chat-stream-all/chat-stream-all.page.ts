@@ -1,13 +1,16 @@
-import { Component, computed, effect, forwardRef, inject, input, signal } from '@angular/core';
+import { Component, computed, effect, forwardRef, inject, input, signal, untracked } from '@angular/core';
 import { ChatBar } from '../../components/chat/chat-bar';
 import { ChatPage } from '../../components/chat/chat-page';
 import { ChatRoom } from '../../components/chat/chat-room';
 import { ZONE_CHAT } from '../../components/chat/chat-variants';
 import { TypedLink } from '../../components/writing/typed-link';
 import { mentionable } from '../../components/members/mentionable';
+import { isRefusal, SessionOver } from '../../providers/api/failure';
 import { ZoneApi } from '../../providers/api/zone-api';
+import { following } from '../../providers/following';
 import type { Needed } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
+import { ownTexts } from '../../providers/own-texts';
 import type { Id } from '../../records/common';
 import type { MemberSummary } from '../../records/members';
 import type { Zone } from '../../records/zones';
@@ -32,8 +35,11 @@ export class ChatStreamAllPage extends ChatPage implements PageHooks {
 
   private readonly mentionable = mentionable();
   private readonly overlays = inject(Overlays);
+  private readonly ownTexts = ownTexts();
   private readonly zones = inject(ZoneApi);
   private readonly zone = signal<Zone | null>(null);
+  /** Anybody may look at a public zone, but only its members read what is written there. */
+  private readonly isOutside = signal(false);
   private readonly tags = signal<readonly string[]>([]);
 
   readonly variant = ZONE_CHAT;
@@ -44,16 +50,16 @@ export class ChatStreamAllPage extends ChatPage implements PageHooks {
 
   constructor() {
     super();
-    // Whoever looks into a public zone without belonging to it finds no messages, and hears why.
+    // Whoever isn't in the zone finds no messages, or no new ones, and hears why.
     effect(() => {
-      const zone = this.zone();
-      if (zone && !zone.zone_websocket_channel) void this.overlays.toast(this.room().refusal());
+      const refusal = this.isOutside() && this.room().refusal();
+      const wasInside = untracked(() => !!this.room().newest);
+      if (refusal) void this.overlays.toast(wasInside ? this.ownTexts().out_of_zone : refusal);
     });
   }
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
-    void this.loadZone();
     void this.loadTags();
   }
 
@@ -70,20 +76,32 @@ export class ChatStreamAllPage extends ChatPage implements PageHooks {
     return known || ((await this.zones.zone(this.zoneId())).zone_websocket_channel ?? '');
   }
 
+  protected override catchUp(): void {
+    super.catchUp();
+    void this.followZone();
+  }
+
   protected override async refresh(): Promise<void> {
     const last = this.room().newest;
     await super.refresh();
-    // Somebody may have left: then the zone goes on under another channel.
-    if (last === this.room().newest) await this.loadZone();
+    if (last === this.room().newest) await this.followZone();
   }
+
+  /** Somebody may have left: then the zone goes on under another channel. */
+  private readonly followZone = following(
+    () => this.loadZone(),
+    () => this.isInFront,
+  );
 
   private async loadZone(): Promise<void> {
     try {
       const zone = await this.zones.zone(this.zoneId());
       this.zone.set(zone);
-      if (this.room().isOpen) this.listen(zone.zone_websocket_channel ?? '');
-    } catch {
-      // The page goes on with what it was opened with.
+      this.isOutside.set(!zone.zone_websocket_channel);
+      this.listen(zone.zone_websocket_channel ?? '');
+    } catch (error) {
+      if (isRefusal(error) && !(error instanceof SessionOver)) this.isOutside.set(true);
+      throw error;
     }
   }
 
