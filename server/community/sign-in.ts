@@ -32,6 +32,7 @@ export function makeCode(db: Database, userName: string): string | undefined {
 }
 
 export function storeCode(db: Database, userName: string, code: string): void {
+  db.run('DELETE FROM sign_in_codes WHERE expires_at <= ?', [Date.now()]);
   db.run('INSERT OR REPLACE INTO sign_in_codes (user_name, code_hash, expires_at) VALUES (?, ?, ?)', [
     userName,
     hash(code),

@@ -4,15 +4,17 @@ import { join } from 'node:path';
 type Labels = Record<string, Record<string, unknown>>;
 
 const appLabels = join(import.meta.dirname, '../../src/assets/i18n/english.json');
-const tables = new Map<string, Labels | undefined>();
+const tables = new Map<string, Labels>();
 
 /**
  * The texts of the app in one language. `english.json` here holds what the app's own file lacks;
  * another language's file holds what is translated, and English fills the rest.
  */
 export function labelsIn(language: string): Labels | undefined {
-  if (!tables.has(language)) tables.set(language, readLabels(language));
-  return tables.get(language);
+  const labels = tables.get(language) ?? readLabels(language);
+  // Anybody may ask for any word. Those that name no language aren't kept.
+  if (labels) tables.set(language, labels);
+  return labels;
 }
 
 function readLabels(language: string): Labels | undefined {

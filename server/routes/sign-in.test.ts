@@ -48,6 +48,15 @@ test('a code ends after a quarter of an hour', async () => {
 const more = (user_name: string) => server.client().post('/user/forgot/code', { user_name });
 const tooMany = 'Too many tries. Please ask for a new code';
 
+test('an address that never came with its code is forgotten', async () => {
+  await ask('nobody@example.org');
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 16 * 60_000 });
+  await ask('somebody@example.org');
+  expect(server.rows("SELECT user_name FROM sign_in_codes WHERE user_name LIKE '%body@example.org'")).toEqual([
+    { user_name: 'somebody@example.org' },
+  ]);
+});
+
 test('whoever asks for codes in the name of somebody else fills no mailbox and keeps nobody out', async () => {
   await ask('calm@example.org');
   for (let n = 0; n < 30; n++) await more('calm@example.org');
