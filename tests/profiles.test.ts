@@ -1,4 +1,4 @@
-import type { Page, Request } from 'playwright-core';
+import type { Page, Request, Route } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { toBase64 } from '../src/text/encode.ts';
 import { community } from './support/community.ts';
@@ -311,7 +311,24 @@ it('others show what both share and what they wrote, can be blocked, and are gon
   await button(ravi, 'Meera Nair').click();
   await button(ravi, 'Unblock').click();
   await button(ravi, 'Chats, Meera Nair').click();
+
+  // An answer from before the tap comes behind it
+  const [asked, tapped] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()];
+  const answerLate = async (route: Route) => {
+    const answer = await (await route.fetch()).json();
+    answer.data.profile.name = 'Meera N.';
+    asked.resolve();
+    await tapped.promise;
+    await route.fulfill({ json: answer });
+  };
+  await ravi.route('**/user/*/info', answerLate, { times: 1 });
   await back(ravi, 'page-messages');
+  await asked.promise;
+  await button(ravi, 'Block').click();
+  await button(ravi, 'Unblock').waitFor();
+  tapped.resolve();
+  await ravi.getByRole('heading', { name: "Meera N.'s Profile" }).waitFor();
+  expect(await button(ravi, 'Unblock').count()).toBe(1);
   await back(ravi, 'page-profile-user');
 
   await search(ravi, 'The tax form');

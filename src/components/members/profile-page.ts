@@ -104,6 +104,7 @@ export abstract class ProfilePage extends CardPage {
   });
 
   private asked: Promise<MemberInfo> | undefined;
+  private blockTaps = 0;
 
   constructor() {
     super();
@@ -148,10 +149,13 @@ export abstract class ProfilePage extends CardPage {
   }
 
   protected async loadMember(): Promise<boolean> {
+    const { blockTaps } = this;
     try {
-      const info = this.asked ?? this.members.info(this.id());
+      const asked = this.asked ?? this.members.info(this.id());
       this.asked = undefined;
-      this.info.set(await (this.info() ? info : this.overlays.unlessQuick(this.labels()['getting_user'], info)));
+      const info = await (this.info() ? asked : this.overlays.unlessQuick(this.labels()['getting_user'], asked));
+      // What was asked before a tap doesn't know of it.
+      this.info.set(blockTaps === this.blockTaps ? info : { ...info, context: { blocked: this.isBlocked() } });
       return true;
     } catch (error) {
       if (!isRefusal(error)) void nextTry().then(() => this.tryAgain());
@@ -163,6 +167,7 @@ export abstract class ProfilePage extends CardPage {
   }
 
   protected readonly setBlocked = once(async (isBlocked: boolean): Promise<void> => {
+    this.blockTaps++;
     this.isBlocked.set(isBlocked);
     try {
       await (isBlocked ? this.members.block(this.id()) : this.members.unblock(this.id()));
