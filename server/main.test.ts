@@ -103,5 +103,5 @@ test('members can read while there is no room to write', async () => {
     expect((await ask(path, undefined, token)).status, path).toBe(1);
   }
   expect((await ask('/zone/1/messages', {}, token)).status).toBe(1);
-  await end();
+  expect(await end()).toBe(0);
 });

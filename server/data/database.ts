@@ -100,7 +100,11 @@ export class Database {
 
   close(): void {
     this.#statements.clear();
-    this.#file.exec('PRAGMA optimize');
+    try {
+      this.#file.exec('PRAGMA optimize');
+    } catch {
+      // It only makes later queries faster, and a full disk has no room for it.
+    }
     this.#file.close();
   }
 
