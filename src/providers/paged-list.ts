@@ -1,4 +1,5 @@
 import { computed, type Signal, signal } from '@angular/core';
+import type { Id } from '../records/common';
 import { isRefusal, messageOf } from './api/failure';
 
 /**
@@ -123,4 +124,9 @@ export class PagedList<T> {
     this.empty.set(false);
     this.error.set(null);
   }
+}
+
+/** Each entry once: where others come or go, the server's pages move, and the next one begins with some that are listed. */
+export function withoutRepeats<T>(items: readonly T[], idOf: (item: T) => Id): T[] {
+  return [...new Map(items.map(item => [idOf(item), item])).values()];
 }

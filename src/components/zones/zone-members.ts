@@ -2,6 +2,7 @@ import { computed, inject, linkedSignal, type Signal, signal } from '@angular/co
 import { isRefusal } from '../../providers/api/failure';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { following } from '../../providers/following';
+import { withoutRepeats } from '../../providers/paged-list';
 import { SearchedList } from '../../providers/searched-list';
 import type { Id } from '../../records/common';
 import type { Role, Zone, ZoneMember, ZoneStatus } from '../../records/zones';
@@ -16,8 +17,7 @@ export class ZoneMembers extends SearchedList<ZoneMember> {
   private readonly status = signal<ZoneStatus | null>(null);
   private readonly out = signal(false);
 
-  /** Each of them once: after a removal the server's pages have moved up, and the next one begins with some that are listed. */
-  readonly rows = computed(() => [...new Map(this.items().map(member => [member.user.id, member])).values()]);
+  readonly rows = computed(() => withoutRepeats(this.items(), ({ user }) => user.id));
   /** The member founded or leads the zone. Until that is known, nobody does. */
   readonly leads = computed(() => this.status()?.role.some(role => role !== 'MEMBER') ?? false);
   /** Somebody has taken the member out of the zone. */

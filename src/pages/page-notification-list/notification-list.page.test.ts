@@ -17,15 +17,33 @@ const told = (text: string): Notification => ({
   data: { story_id: '1' },
 });
 
-it('lists what each identity was told, and asks again for a first page that got lost', async () => {
+/** The page, and the lines that it shows. `isNear`: its end is in sight. */
+function open(list: (page: number) => Promise<Notification[]>, isNear = false) {
   vi.stubGlobal(
     'IntersectionObserver',
     class {
-      observe() {}
+      readonly tell: (changes: object[]) => void;
+      constructor(tell: (changes: object[]) => void) {
+        this.tell = tell;
+      }
+      observe() {
+        this.tell([{ isIntersecting: isNear }]);
+      }
       unobserve() {}
       disconnect() {}
     },
   );
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: NotificationApi, useValue: { list } },
+      { provide: Navigation, useValue: {} },
+    ],
+  });
+  const page = TestBed.createComponent(NotificationListPage);
+  return () => [...page.nativeElement.querySelectorAll('.main')].map((line: Element) => line.textContent);
+}
+
+it('lists what each identity was told, and asks again for a first page that got lost', async () => {
   let answer = () => {};
   const held = new Promise<Notification[]>(resolve => (answer = () => resolve([told('To the mask')])));
   const answers = [new Failure(''), [told('To the member')], held];
@@ -34,14 +52,7 @@ it('lists what each identity was told, and asks again for a first page that got 
     if (answer instanceof Failure) throw answer;
     return answer;
   });
-  TestBed.configureTestingModule({
-    providers: [
-      { provide: NotificationApi, useValue: { list } },
-      { provide: Navigation, useValue: {} },
-    ],
-  });
-  const page = TestBed.createComponent(NotificationListPage);
-  const lines = () => [...page.nativeElement.querySelectorAll('.main')].map((line: Element) => line.textContent);
+  const lines = open(list);
   await vi.waitFor(() => expect(list).toHaveBeenCalled());
   await vi.waitFor(() => {
     window.dispatchEvent(new Event('online'));
@@ -52,4 +63,14 @@ it('lists what each identity was told, and asks again for a first page that got 
   await vi.waitFor(() => expect(lines()).toEqual([]));
   answer();
   await vi.waitFor(() => expect(lines()).toEqual(['To the mask']));
+});
+
+it('lists each notification once, also when a new one has moved the pages', async () => {
+  const pages = [
+    [told('Ben wrote'), told('Ravi wrote')],
+    [told('Ravi wrote'), told('Meera wrote')],
+  ];
+  const lines = open(async page => pages[page - 1] ?? [], true);
+  await vi.waitFor(() => expect(lines()).toContain('Meera wrote'));
+  expect(lines()).toEqual(['Ben wrote', 'Ravi wrote', 'Meera wrote']);
 });

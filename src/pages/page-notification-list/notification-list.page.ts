@@ -1,4 +1,4 @@
-import { Component, effect, inject, untracked } from '@angular/core';
+import { Component, computed, effect, inject, untracked } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { EmptyList } from '../../components/layout/empty-list';
 import { ListEnd } from '../../components/layout/list-end';
@@ -15,7 +15,7 @@ import { Navigation } from '../../providers/navigation';
 import { NotificationApi } from '../../providers/api/notification-api';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
-import { PagedList } from '../../providers/paged-list';
+import { PagedList, withoutRepeats } from '../../providers/paged-list';
 import { ProfileService } from '../../providers/profile';
 import type { Notification } from '../../records/notifications';
 import { notificationAge } from '../../text/ages';
@@ -40,6 +40,7 @@ export class NotificationListPage implements PageHooks {
   protected readonly names = controlNames();
   protected readonly labels = inject(LanguagesProvider).section('NOTIFICATIONLIST');
   protected readonly notifications = new PagedList(page => this.api.list(page));
+  protected readonly rows = computed(() => withoutRepeats(this.notifications.items(), ({ id }) => id));
   protected readonly age = (time: string) => notificationAge(time, this.now());
 
   constructor() {
