@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import type { Readable } from 'node:stream';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import type { Community } from '../community.ts';
+import { day } from '../community/times.ts';
 import { pictureType, uploadsPath } from './pictures.ts';
 import { oneOf, optional, text, withDefault } from '../http/fields.ts';
 import { inEnglish, Refusal, refuse } from '../http/refusal.ts';
@@ -40,6 +41,8 @@ export function takeSignedUploads(app: FastifyInstance, community: Community): v
     if (expires_at === null || path) throw new Refusal(inEnglish('Sorry, this address has been used already'), 403);
     // Whoever sends a file again must not lose it when the first, broken line ends at last.
     const arriving = reserve(community, { content_type, as_download, path });
+    // On a slow line a large one takes hours, while others send theirs.
+    community.db.run('UPDATE uploads SET expires_at = ? WHERE name IN (?, ?)', [Date.now() + day, name, arriving]);
     try {
       const megabytes = as_download ? undefined : largestPicture;
       await receive(community, arriving, request.body as Readable, { megabytes });

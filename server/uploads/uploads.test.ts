@@ -1,3 +1,4 @@
+import { once } from 'node:events';
 import { readdir } from 'node:fs/promises';
 import { request } from 'node:http';
 import { join } from 'node:path';
@@ -97,6 +98,24 @@ describe('signed uploads', () => {
     vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 61 * 60_000 });
     expect((await put(upload_url, 'late')).status).toBe(404);
     vi.useRealTimers();
+  });
+
+  test('a large document may take hours on a slow line, while others send theirs', async () => {
+    const document = { content_type: 'text/plain', file_type: 'file' };
+    const { upload_url, download_url } = await place(document);
+    const files = async () => (await readdir(join(server.dataDir, 'uploads'))).length;
+    const before = await files();
+    const slow = request(upload_url, { method: 'PUT', headers: { 'content-length': 4 } });
+    const answer = once(slow, 'response');
+    slow.write('sl');
+    await expect.poll(files).toBe(before + 1);
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3 * 3_600_000 });
+    await place(document);
+    slow.end('ow');
+    const [{ statusCode }] = await answer;
+    vi.useRealTimers();
+    expect(statusCode).toBe(200);
+    expect(await (await fetch(download_url)).text()).toBe('slow');
   });
 
   test('documents that are media, and pictures that are none, are refused', async () => {
