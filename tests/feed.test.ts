@@ -1,6 +1,7 @@
 import type { Page, Response } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import type { FeedItem } from '../src/records/card.ts';
+import { toBase64 } from '../src/text/encode.ts';
 import { community } from './support/community.ts';
 import { keepEnglish, pressBack } from './support/phone.ts';
 
@@ -178,6 +179,30 @@ describe('the feed', () => {
     // Cards take their full height only when they come near the screen: the end moves on once or twice.
     await expect.poll(() => scrollDown(meera, 20_000).then(() => cards(meera).count())).toBeGreaterThan(10);
     expect(titles((await (await next).json()).data)).toEqual(titles(second));
+  });
+
+  it('counts new cards once they are listed, also when the member has been away before', async () => {
+    const asha = await app.member('asha@example.org');
+    await card(asha, LAKE).waitFor();
+    const send = async (path: string, body: object, token = '') => {
+      const headers = { 'content-type': 'application/json', token };
+      return (await fetch(app.url + path, { method: 'POST', headers, body: JSON.stringify(body) })).json();
+    };
+    const { data } = await send('/user/login', { user_name: 'gurpreet@example.org', code: 'merrow' });
+    await send('/story/post/create', { title: toBase64('Fresh bread'), hashtags: [] }, data.token);
+
+    const cardsReadAgain = asha.waitForResponse(/\/me\/feed\?page=1&/);
+    await asha.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+    await cardsReadAgain;
+    // Whoever has liked a card finds the feed read anew on coming back to it.
+    await button(asha, /^Like/).first().click();
+    const lookElsewhere = async () => {
+      await asha.getByRole('tab', { name: 'ZONES' }).click();
+      await asha.getByRole('tab', { name: 'HOME' }).click();
+      return card(asha, 'Fresh bread').count();
+    };
+    await expect.poll(lookElsewhere).toBe(1);
+    await asha.getByText('1 NEW POST', { exact: true }).waitFor();
   });
 
   it('takes no finger that scrolls over a slider for a rating', async () => {

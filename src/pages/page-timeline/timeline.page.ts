@@ -120,6 +120,8 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
   protected readonly isTyping = signal(false);
   /** Cards that came since the member last looked. */
   protected readonly newCards = signal(0);
+  /** Those that the server has counted while only the listed cards were read again. */
+  private unlisted = 0;
   /** What the list says when it is empty for another reason than an empty feed. */
   protected readonly noCards = computed(() => {
     const labels = this.labels();
@@ -297,8 +299,15 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     const narrowed = this.narrowed();
     if (narrowed?.by === 'search') return this.api.search(narrowed.text, page, after);
     const refresh = page === 1 && this.store.refresher();
+    const isListed = this.list.loading();
     const { stories, stories_count } = await this.api.feed(page, await this.version, { refresh, after });
-    this.newCards.set(stories_count);
+    // Each first page counts from the one before; further pages repeat its number.
+    if (page > 1) return stories;
+    this.unlisted += stories_count;
+    if (isListed) {
+      this.newCards.set(this.unlisted);
+      this.unlisted = 0;
+    }
     return stories;
   }
 
