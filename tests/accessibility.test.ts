@@ -50,10 +50,10 @@ it('goes on where it was when the keyboard makes a control disappear', async () 
   const focused = () => asha.locator(':focus');
   const [first, second] = [0, 1].map(place => asha.getByRole('article').nth(place));
 
-  await press(/Topics$/);
+  await press(/1 Topic$/);
   await expect.poll(() => focused().textContent()).toMatch(/^#/);
   await press(/See less$/);
-  await expect.poll(() => focused().textContent()).toContain('Topics');
+  await expect.poll(() => focused().textContent()).toContain('1 Topic');
 
   await first.getByRole('textbox').fill('By keyboard');
   await press('Send', first);

@@ -27,8 +27,8 @@ export class LatestComments {
   protected readonly nameOf = personName();
   protected readonly pictureOf = personPicture();
   protected readonly actions = inject(CardActions);
-  /** In rem: it grows with the letters. */
   protected readonly page = inject(CardPage);
+  /** In rem: it grows with the letters. */
   protected readonly window = this.page.variant.commentsWindow / 16;
   protected readonly rows = computed(() =>
     this.item().feed.latest_comments.map(comment => {

@@ -19,12 +19,17 @@ export class Topics {
 
   protected readonly page = inject(CardPage);
   protected readonly label = this.page.label;
-  protected readonly texts = ownTexts();
+  private readonly texts = ownTexts();
   private readonly focusNext = focusNext();
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly me = inject(ProfileService).me;
   protected readonly isOpen = computed(() => this.page.state.of(this.item().feed.id).topicsOpen());
   protected readonly isMine = computed(() => sameMember(this.item().feed.user?.id, this.me()?.id));
+
+  /** The word for so many of them. */
+  protected topics(count: number): string {
+    return count === 1 ? this.texts().topic : this.texts().topics;
+  }
 
   protected viewAllTopics(): void {
     this.page.state.of(this.item().feed.id).topicsOpen.set(true);
