@@ -10,6 +10,9 @@ import { MemberState } from './member-state';
 export class ProfileService {
   private readonly api = inject(Api);
   private readonly store = inject(GlobalStore);
+  /** The number of the last request, and of the one whose answer is known. */
+  private asked = 0;
+  private known = 0;
 
   constructor() {
     inject(MemberState).onDrop(() => this.store.myProfileData.set(null));
@@ -24,13 +27,16 @@ export class ProfileService {
 
   async load(): Promise<MemberProfile> {
     const token = this.api.token;
+    const request = ++this.asked;
     const profile = await this.read();
-    // An answer for an identity that is no longer in use must not replace the other one's profile.
-    if (token === this.api.token) await this.take(profile);
+    // Neither the record of an identity that is no longer in use nor one that was overtaken on its way replaces what is known.
+    if (token === this.api.token && request > this.known) await this.take(profile, request);
     return profile;
   }
 
-  async take(profile: MemberProfile): Promise<void> {
+  /** What the member has just stored is newer than whatever was asked for until now. */
+  async take(profile: MemberProfile, request = this.asked): Promise<void> {
+    this.known = request;
     this.store.myProfileData.set(profile);
     await writeStored('userProfile', profile);
   }
