@@ -163,24 +163,33 @@ it('a zone’s chat goes on when somebody has left it, and tells whoever is take
   await say(asha, 'Is everybody here?');
   await said(meera, 'Is everybody here?').waitFor();
 
-  // Her phone doesn't hear of it.
-  const mend = await line.cut();
+  // Her phone reads the next message with the news that Ben has gone.
+  let read!: () => void;
+  const isWritten = new Promise<void>(resolve => (read = resolve));
+  await meera.route(/\/zone\/\d+\/messages$/, route => isWritten.then(() => route.continue()), { times: 1 });
   await button(ben, 'Design Circle').last().click();
   await button(ben, 'More zone options').click();
   await button(ben, 'Exit zone').click();
   await ben.getByText('You have left Design Circle').waitFor();
-  mend();
-  for (const text of ['Ben has left', 'We go on', 'Without him']) {
-    await say(asha, text);
-    await said(meera, text).waitFor();
-  }
+  await say(asha, 'Ben has left');
+  await said(asha, 'Ben has left')
+    .getByText(/\d\d:\d\d/)
+    .waitFor();
+  read();
+  await said(meera, 'Ben has left').waitFor();
+  await say(asha, 'We go on');
+  await said(meera, 'We go on').waitFor();
 
+  // Of her own end there she hears when the connection is back.
+  const mend = await line.cut();
   await button(asha, 'Design Circle').last().click();
   await button(asha, 'Zone Members').click();
   await asha.getByRole('searchbox').fill('Meera');
   await asha.getByRole('checkbox', { name: 'Meera Nair' }).check();
   await button(asha, 'Remove Selected Members').click();
   await button(asha, /^ok$/i).click();
+  await asha.getByText('Successfully removed members').waitFor();
+  mend();
   await meera.getByText('You no longer belong to this zone').waitFor();
   await goBack(meera);
   await expect.poll(() => chatIn(meera, 'Design Circle').count()).toBe(0);

@@ -5,16 +5,21 @@ import { ChatRoom } from '../../components/chat/chat-room';
 import { ZONE_CHAT } from '../../components/chat/chat-variants';
 import { TypedLink } from '../../components/writing/typed-link';
 import { mentionable } from '../../components/members/mentionable';
+import { wait } from '../../device/waiting';
 import { isRefusal, SessionOver } from '../../providers/api/failure';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { following } from '../../providers/following';
 import type { Needed } from '../../providers/navigation';
+import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
 import { ownTexts } from '../../providers/own-texts';
 import type { Id } from '../../records/common';
 import type { MemberSummary } from '../../records/members';
 import type { Zone } from '../../records/zones';
 import type { PageHooks } from '../page-hooks';
+
+/** However much is written, the zone itself is read no more often. */
+const LIVELY_MS = 2000;
 
 /** The chat of a zone's members. */
 @Component({
@@ -84,7 +89,8 @@ export class ChatStreamAllPage extends ChatPage implements PageHooks {
   protected override async refresh(): Promise<void> {
     const last = this.room().newest;
     await super.refresh();
-    if (last === this.room().newest) await this.followZone();
+    // Nobody says what has happened: beside the new message it may be something else, too.
+    await (last === this.room().newest ? this.followZone() : this.followSoon());
   }
 
   /** Somebody may have left: then the zone goes on under another channel. */
@@ -92,6 +98,10 @@ export class ChatStreamAllPage extends ChatPage implements PageHooks {
     () => this.loadZone(),
     () => this.isInFront,
   );
+  private readonly followSoon = once(async () => {
+    await wait(LIVELY_MS);
+    await this.followZone();
+  });
 
   private async loadZone(): Promise<void> {
     try {
