@@ -323,6 +323,11 @@ test('the pinned card stands first, once, and reading the zone makes nothing new
   // As those who run the community take a card down.
   server.rows('UPDATE cards SET deleted_at = 1 WHERE id = ?', [data[3].feed.id]);
   expect(await page(asha, 1)).toEqual(['Cup 6', 'Cup 5']);
+  // Or erase it.
+  await asha.post(`/story/${data[4].feed.id}/pincard/toggle`, { zone_id: zone });
+  expect(await page(asha, 1)).toEqual(['Cup 1', 'Cup 6']);
+  server.rows('DELETE FROM cards WHERE id = ?', [data[4].feed.id]);
+  expect(await page(asha, 1)).toEqual(['Cup 6', 'Cup 5']);
 });
 
 test('a public zone is open to all, and what its members say to each other is not', async () => {
