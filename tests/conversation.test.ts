@@ -7,6 +7,7 @@ import { loseAnswer, pressBack } from './support/phone.ts';
 const app = community();
 
 const LAKE = 'The lake path is open again';
+const SMELL = 'One smell, one sound or one taste';
 
 type File = { name: string; mimeType: string; buffer: Buffer };
 
@@ -108,6 +109,27 @@ describe('two members under one card', () => {
     expect(await button(asha, 'Send').isDisabled()).toBe(true);
     await button(asha, /^back/i).click();
     await expect.poll(() => entry(asha, 'Who joins?').count()).toBe(0);
+  });
+
+  it('see the latest word while they read the end, also beside the keyboard, and keep their place further up', async () => {
+    const [asha, ravi] = await Promise.all([app.member('asha@example.org'), app.member('ravi@example.org')]);
+    await Promise.all([openThread(asha, SMELL), openThread(ravi, SMELL)]);
+    const isSeen = async (text: string) => {
+      const bottom = await entry(asha, text).evaluate(one => one.getBoundingClientRect().bottom);
+      return bottom < (await box(asha).boundingBox())!.y;
+    };
+    await expect.poll(() => isSeen('The gate, closing behind me')).toBe(true);
+    await say(ravi, 'Old books');
+    await expect.poll(() => isSeen('Old books')).toBe(true);
+    await asha.setViewportSize({ width: 390, height: 480 });
+    await expect.poll(() => isSeen('Old books')).toBe(true);
+
+    await asha.mouse.move(195, 240);
+    await asha.mouse.wheel(0, -400);
+    await expect.poll(() => isSeen('Old books')).toBe(false);
+    await say(ravi, 'And new ones');
+    await entry(asha, 'And new ones').waitFor();
+    expect(await isSeen('And new ones')).toBe(false);
   });
 
   it('exchange photos, a film, a recording and a document', async () => {

@@ -1,8 +1,10 @@
 import {
+  afterNextRender,
   computed,
   DestroyRef,
   Directive,
   effect,
+  type ElementRef,
   inject,
   type OnInit,
   type Signal,
@@ -27,13 +29,12 @@ import type { Comment, Reply } from '../../records/comments';
 import type { Id } from '../../records/common';
 import { desChange } from '../../text/mentions';
 import { focusNext } from '../layout/focus-next';
+import { keepEnd } from '../layout/keep-end';
 import type { Entry } from '../writing/entries';
 import type { Thread } from './thread';
 import { type ShownText, shownText } from '../writing/thread-composer';
 import { TypedLink } from '../writing/typed-link';
 import { Threads } from './threads';
-
-const LINE = 24;
 
 /** What the page of a card's comments and the page of one comment's replies do alike. The page provides a `TypedLink`. */
 @Directive()
@@ -51,7 +52,7 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
   private readonly realtime = inject(Realtime);
   private readonly content = viewChild.required(IonContent);
   private readonly typedLink = inject(TypedLink);
-  private scroller: HTMLElement | undefined;
+  private readonly said = viewChild.required<ElementRef<HTMLElement>>('said');
   /** What is being typed, while it holds a link with a preview. */
   protected readonly typed = computed(() => {
     const { box } = this.thread();
@@ -79,6 +80,10 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
     effect(() => {
       if (isPreviewing()) void this.scrollDown();
     });
+    afterNextRender(async () => {
+      const scroller = await this.content().getScrollElement();
+      if (!this.destroyed.destroyed) this.destroyed.onDestroy(keepEnd(scroller, this.said().nativeElement));
+    });
   }
 
   ngOnInit(): void {
@@ -97,10 +102,8 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
 
   /** What is known shows from the start, and at its end. */
   private async begin(): Promise<void> {
-    // Whoever has scrolled up to read meanwhile stays there.
-    const opening = this.open().then(() => (this.isAtEnd() ? this.scrollDown() : undefined));
     // What got no answer comes by itself; what is on the screen remains meanwhile.
-    const opened = opening.catch(() => this.refresh());
+    const opened = this.open().catch(() => this.refresh());
     await this.scrollDown();
     await opened;
     this.isRead.set(true);
@@ -134,7 +137,6 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
     await sending;
     // What others have said meanwhile may have its place above it.
     void this.refresh();
-    void this.scrollDown();
   };
 
   private entry({ text: description, link_preview }: ShownText): Comment {
@@ -188,16 +190,9 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
     }
   }
 
-  private isAtEnd(): boolean {
-    if (!this.scroller) return true;
-    const { clientHeight, scrollHeight, scrollTop } = this.scroller;
-    return scrollHeight - clientHeight - scrollTop < LINE;
-  }
-
   private async scrollDown(): Promise<void> {
     // The new entry has to be drawn first.
     await new Promise(requestAnimationFrame);
-    this.scroller = await this.content().getScrollElement();
     await this.content().scrollToBottom(0);
   }
 }
