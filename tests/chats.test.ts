@@ -154,6 +154,12 @@ it('a chat counts as read when it was seen, and every badge says the same', asyn
   await button(asha, 'Back').click();
   await expect.poll(() => chatIn(asha, 'Ravi Shenoy').locator('.badge').count()).toBe(0);
   await expect.poll(sum).toBe(others);
+
+  // What is deleted goes from there, too, though she has read it.
+  await hold(said(ravi, 'Fast asleep'));
+  await button(ravi, 'Delete').click();
+  await ravi.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await chatIn(asha, 'Ravi Shenoy .* Above it').waitFor();
 });
 
 it('a zone’s chat goes on when somebody has left it, and tells whoever is taken out', async () => {

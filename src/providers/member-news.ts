@@ -18,9 +18,12 @@ export class MemberNews {
   private readonly realtime = inject(Realtime);
   private readonly channel = computed(() => this.profile.me()?.user_websocket_channel);
   private readonly shown = signal(0);
+  private readonly looks = signal(0);
 
   /** Rises with every line shown. */
   readonly toasts = this.shown.asReadonly();
+  /** Rises whenever something has happened to the member: a message has come, was read on another phone, or has gone again. */
+  readonly changes = this.looks.asReadonly();
 
   constructor() {
     effect(onCleanup => {
@@ -40,7 +43,10 @@ export class MemberNews {
   }
 
   private readonly refresh = following(
-    () => this.profile.load(),
+    async () => {
+      await this.profile.load();
+      this.looks.update(count => count + 1);
+    },
     () => !!this.channel(),
   );
 }

@@ -23,9 +23,9 @@ import { ChatApi } from '../../providers/api/chat-api';
 import { controlNames } from '../../providers/control-names';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
+import { MemberNews } from '../../providers/member-news';
 import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
-import { onReturning } from '../../providers/on-returning';
 import { PagedList } from '../../providers/paged-list';
 import { personName } from '../../providers/persons';
 import { ProfileService } from '../../providers/profile';
@@ -68,14 +68,10 @@ export class ChatListPage implements OnInit, PageHooks {
   private identity = this.store.identity();
 
   constructor() {
-    // The badges in the headers and in the menu count what is unread; here the same chats have to show it.
-    const unread = computed(() => this.profile.me()?.unread_messages_count);
+    const { changes } = inject(MemberNews);
     effect(() => {
-      unread();
-      if (untracked(this.isInFront)) this.load();
-    });
-    onReturning(() => {
-      if (this.isInFront()) this.load();
+      changes();
+      untracked(() => this.isInFront() && this.load());
     });
   }
 
