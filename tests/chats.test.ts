@@ -160,6 +160,12 @@ it('a chat counts as read when it was seen, and every badge says the same', asyn
   await button(ravi, 'Delete').click();
   await ravi.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
   await chatIn(asha, 'Ravi Shenoy .* Above it').waitFor();
+  await button(asha, 'Search').click();
+  const search = asha.getByRole('searchbox', { name: 'Search Messages' });
+  await search.fill('asleep');
+  await asha.getByText('Sorry, no results').waitFor();
+  await search.fill('above');
+  await expect.poll(() => asha.getByRole('listitem').count()).toBe(1);
 });
 
 it('a zone’s chat goes on when somebody has left it, and tells whoever is taken out', async () => {

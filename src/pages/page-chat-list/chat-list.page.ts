@@ -26,6 +26,7 @@ import { LanguagesProvider } from '../../providers/languages';
 import { MemberNews } from '../../providers/member-news';
 import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
+import { ownTexts } from '../../providers/own-texts';
 import { PagedList } from '../../providers/paged-list';
 import { personName } from '../../providers/persons';
 import { ProfileService } from '../../providers/profile';
@@ -51,6 +52,7 @@ export class ChatListPage implements OnInit, PageHooks {
   private readonly isInFront = signal(false);
 
   protected readonly names = controlNames();
+  protected readonly texts = ownTexts();
   protected readonly labels = inject(LanguagesProvider).section('CHATLIST');
   protected readonly icons = { createOutline, searchOutline };
   protected readonly noChats = computed(() => this.labels()['no_chat_yet'].replace(/<br\s*\/?>/g, '\n'));
