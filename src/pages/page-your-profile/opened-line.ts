@@ -28,6 +28,7 @@ import { controlNames } from '../../providers/control-names';
     span {
       flex: 1;
       min-width: 0;
+      padding-block: 4px;
       overflow-wrap: anywhere;
     }
     .icon-button {
