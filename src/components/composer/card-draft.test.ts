@@ -125,6 +125,7 @@ describe('a card that is shared again', () => {
     expect(draft.title.text).toBe('Lunch. At noon');
     expect(draft.reshare).toEqual({ originalId: '1', shown: 'Originally posted by @Ann Lee\n \nLunch. At noon' });
     expect(again({ description: 'At noon' }, ZONE_COMPOSER).title.text).toBe('Lunch At noon');
+    expect(again({ title: 'Lunch?', description: 'At noon' }).title.text).toBe('Lunch? At noon');
   });
 
   it('points to the first card and its author, however often it was shared', () => {

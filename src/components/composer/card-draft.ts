@@ -106,6 +106,9 @@ export function createRequest(
   }
 }
 
+/** A sentence that has ended needs no further full stop. */
+const ENDS = /[.!?…।]\s*$/;
+
 /** A card to share again, ready to be sent. Only who wrote the first card may change its text. */
 export function reshareDraft(
   { feed }: FeedItem,
@@ -115,8 +118,9 @@ export function reshareDraft(
 ): CardDraft {
   const title = convertIdToText(feed.title);
   const description = convertIdToText(feed.description);
+  const between = ENDS.test(title.text) ? ' ' : joiner;
   const whole: Draft = {
-    text: description.text ? title.text + joiner + description.text : title.text,
+    text: description.text ? title.text + between + description.text : title.text,
     picks: [...title.picks, ...description.picks],
   };
   const author = feed.originally_posted_user ?? feed.user;
