@@ -50,9 +50,14 @@ it('what happens in a zone shows on every phone on which it is open', async () =
   await expect.poll(() => meera.getByRole('img', { name: 'Pinned' }).count()).toBe(1);
 
   // Leaders are followed, and members become leaders
+  app.db.run('DELETE FROM leader_follows WHERE member_id <> (SELECT id FROM members WHERE email = ?)', [
+    'meera@example.org',
+  ]);
   const fatima = meera.getByRole('listitem').filter({ hasText: 'Fatima' });
   await button(fatima, 'Unfollow').click();
-  await button(fatima, 'Follow').waitFor();
+  await meera.getByText('You no longer follow Fatima').waitFor();
+  await button(fatima, 'Follow').click();
+  await button(fatima, 'Unfollow').waitFor();
   await expect.poll(() => button(meera, 'edit').count()).toBe(0);
   await button(asha, 'Zone Members').click();
   await asha.getByRole('searchbox').fill('Meera');
@@ -61,6 +66,9 @@ it('what happens in a zone shows on every phone on which it is open', async () =
   await button(dialog(asha), 'OK').click();
   await button(meera, 'edit').waitFor();
   await meera.getByRole('listitem').filter({ hasText: 'You' }).waitFor();
+  await goBack(asha);
+  await button(asha.getByRole('listitem').filter({ hasText: 'Fatima' }), '1 Follower').click();
+  await asha.getByRole('heading', { name: 'Viewing 1 Follower', exact: true }).waitFor();
   await goBack(asha);
 
   // The zone gets another #tag

@@ -26,12 +26,15 @@ export class ViewfollowersListPage implements OnInit {
   private readonly api = inject(ZoneApi);
   private readonly navigation = inject(Navigation);
   protected readonly labels = inject(LanguagesProvider).section('VIEWFOLLOWERS');
+  private readonly ofZone = inject(LanguagesProvider).section('ZONETIMELINE');
   protected readonly variant = FOLLOWERS;
   protected readonly viewFollowersList = new PagedList(() => this.api.followers(this.zone_id(), this.leader_id()));
   protected readonly title = computed(() => {
     const { viewing, followers } = this.labels();
     const { isNone, items } = this.viewFollowersList;
-    return `${viewing} ${isNone() ? 0 : items().length || ''} ${followers.trim()}`;
+    const count = items().length;
+    const word = count === 1 ? this.ofZone()['follower'] : followers;
+    return `${viewing} ${isNone() ? 0 : count || ''} ${word.trim()}`;
   });
 
   ngOnInit(): void {
