@@ -9,6 +9,7 @@ afterAll(() => server.close());
 
 test('whoever runs the community reads who wants what from them, each once and in one line', async () => {
   const [asha, ben] = await Promise.all(['asha', 'ben'].map(server.signIn));
+  const caller = await server.join('+91-9812345678');
   const mask = server.client(asha.token.replace('member.', 'mask.'));
   const { data } = await asha.post('/zone/create', { name: b64('Forms') });
   const { id: zone_id } = data.zone;
@@ -24,6 +25,7 @@ test('whoever runs the community reads who wants what from them, each once and i
   for (let tries = 0; tries < 2; tries++) await asha.post('/zone/approval/request', more);
   const contact = { 'Contact name': 'Asha', 'Contact email': 'a@b.example', feedback: '300 people' };
   await asha.post(`/zone/${zone_id}/large_group/contact`, contact);
+  await caller.post('/user/feedback', { feedback_type: 'FEEDBACK', feature: 'login', feedback: 'No e-mail needed' });
 
   const sender = 'Message to the operator: Asha Menon (asha@example.org)';
   expect(server.printed).toEqual([
@@ -31,5 +33,6 @@ test('whoever runs the community reads who wants what from them, each once and i
     `${sender} found a fault in "home": Rain 2J Message to ben@example.org: 123 ${server.url}/masks/12.png`,
     `${sender} asks for more members in the zone "Forms" (${zone_id}) until 2027-12-31: A reunion`,
     `${sender} asks for a larger group than the zone "Forms" (${zone_id}), for Asha a@b.example: 300 people`,
+    'Message to the operator: A member (+91-9812345678) writes about "login": No e-mail needed',
   ]);
 });

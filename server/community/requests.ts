@@ -20,6 +20,7 @@ export function keepRequest(
 
 /** Names the sender, and where an answer goes. A mask stays one here too. */
 export function tellOperator({ db, viewer, outbox }: Asking, about: string): void {
-  const { name, email } = new People(db, viewer).get(viewer.identityId);
-  outbox.mail('the operator', `${name || 'A member'}${!viewer.masked && email ? ` (${email})` : ''} ${about}`);
+  const { name } = new People(db, viewer).get(viewer.identityId);
+  const address = db.value('SELECT coalesce(email, phone) FROM members WHERE id = ?', [viewer.memberId]);
+  outbox.mail('the operator', `${name || 'A member'}${!viewer.masked && address ? ` (${address})` : ''} ${about}`);
 }
