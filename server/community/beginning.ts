@@ -2,7 +2,11 @@ import type { LabelsConfig, MembershipField, ServerConfig } from '../../src/reco
 import type { Database } from '../data/database.ts';
 import { readSetting, writeSetting } from './settings.ts';
 
-const config: ServerConfig = { languages: ['english', 'hindi'] };
+const config: ServerConfig = {
+  languages: ['english', 'hindi'],
+  // Without it, profiles leave out the company, which the card asks for.
+  show_extra_fields: 1,
+};
 
 const field = (key: MembershipField['key'], label: string, more: Partial<MembershipField> = {}): MembershipField => ({
   key,

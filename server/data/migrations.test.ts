@@ -4,7 +4,9 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
 import { expect, test } from 'vitest';
+import { beginCommunity } from '../community/beginning.ts';
 import { People } from '../community/people.ts';
+import { readConfig } from '../community/settings.ts';
 import { ownerOf } from '../community/sign-in-names.ts';
 import type { Viewer } from '../community/viewer.ts';
 import { acceptInvitations } from '../community/zone-invitations.ts';
@@ -123,6 +125,21 @@ test('comments keep their replies and reactions', async () => {
   ]);
   db.run('DELETE FROM comments WHERE id = 3');
   expect(stored()).toEqual([]);
+  db.close();
+  await rm(dataDir, { recursive: true });
+});
+
+test('profiles show the company that the membership card asks for, also where a community began without', async () => {
+  const dataDir = await mkdtemp(join(tmpdir(), 'merrow-'));
+  const before = earlier(dataDir, '093-company.sql');
+  before.exec(`INSERT INTO settings (name, value) VALUES ('config', '{"languages":["english"]}')`);
+  before.close();
+
+  const db = new Database(dataDir);
+  expect(readConfig(db)).toEqual({ languages: ['english'], show_extra_fields: 1 });
+  db.run('DELETE FROM settings');
+  beginCommunity(db);
+  expect(readConfig(db).show_extra_fields).toBe(1);
   db.close();
   await rm(dataDir, { recursive: true });
 });
