@@ -37,6 +37,11 @@ async function placeOf(page: Page, title: string): Promise<number> {
   return last;
 }
 
+async function lookElsewhere(page: Page): Promise<void> {
+  await page.getByRole('tab', { name: 'ZONES' }).click();
+  await page.getByRole('tab', { name: 'HOME' }).click();
+}
+
 /** Moves one finger over the screen. */
 async function swipe(page: Page, from: [x: number, y: number], to: [x: number, y: number]): Promise<void> {
   const phone = await page.context().newCDPSession(page);
@@ -196,12 +201,7 @@ describe('the feed', () => {
     await cardsReadAgain;
     // Whoever has liked a card finds the feed read anew on coming back to it.
     await button(asha, /^Like/).first().click();
-    const lookElsewhere = async () => {
-      await asha.getByRole('tab', { name: 'ZONES' }).click();
-      await asha.getByRole('tab', { name: 'HOME' }).click();
-      return card(asha, 'Fresh bread').count();
-    };
-    await expect.poll(lookElsewhere).toBe(1);
+    await expect.poll(() => lookElsewhere(asha).then(() => card(asha, 'Fresh bread').count())).toBe(1);
     await asha.getByText('1 NEW POST', { exact: true }).waitFor();
   });
 
@@ -239,6 +239,25 @@ describe('the feed', () => {
     await asha.locator('ion-refresher-content').waitFor({ state: 'attached' });
     await swipe(asha, [195, 200], [195, 420]);
     await card(asha, LAKE).waitFor();
+  });
+
+  it('that could not be read anew leaves who reads on in peace', async () => {
+    const asha = await app.member('asha@example.org');
+    await card(asha, LAKE).waitFor();
+    app.allow(/ERR_FAILED/);
+    await asha.route('**/me/feed?*', route => route.abort());
+    const liked = asha.waitForResponse(/\/like$/);
+    await button(asha, /^Like/).first().click();
+    await liked;
+    await lookElsewhere(asha);
+    await asha.getByRole('alertdialog', { name: 'No internet?' }).getByRole('button').click();
+    await scrollDown(asha, 1500);
+    const place = await placeOf(asha, SCHOOL);
+    await asha.unroute('**/me/feed?*');
+    const read = asha.waitForResponse(/\/me\/feed\?page=1&/);
+    await asha.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+    await read;
+    expect(await placeOf(asha, SCHOOL)).toBe(place);
   });
 
   it('says that the session is over and asks to sign in again', async () => {

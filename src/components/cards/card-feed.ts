@@ -88,7 +88,10 @@ export class CardFeed {
     items: this.list.entries,
     loading: this.list.loading,
     isNone: computed(() => this.isEmpty() && !!this.emptyText()),
-    isLost: this.list.isLost,
+    // Whoever reads or writes among the cards that are there isn't torn away from them.
+    isLost: computed(
+      () => this.list.isLost() && !(this.list.entries().length && (this.scrolled() || this.isWriting())),
+    ),
     failure: this.list.failure,
     first: () => this.readQuietly(),
   };
@@ -107,7 +110,9 @@ export class CardFeed {
   readonly scrolled = this.hasLeftTop.asReadonly();
   /** The keyboard leaves no room for anything that floats over the list. */
   private readonly isWriting = signal(false);
-  protected readonly canGoUp = computed(() => this.scrolled() && !this.isWriting());
+  protected readonly canGoUp = computed(
+    () => this.variant.scrollTopAbove !== null && this.scrolled() && !this.isWriting(),
+  );
 
   constructor() {
     this.page.feed = this;
@@ -115,7 +120,7 @@ export class CardFeed {
     afterNextRender(async () => {
       const scroller = await this.content.getScrollElement();
       this.scroller = scroller;
-      const above = this.variant.scrollTopAbove ?? Infinity;
+      const above = this.variant.scrollTopAbove ?? 1;
       let isAsked = false;
       // Asked within the event, the browser would lay out the page once more in every frame.
       const follow = async () => {
