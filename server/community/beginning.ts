@@ -6,6 +6,8 @@ const config: ServerConfig = {
   languages: ['english', 'hindi'],
   // Without it, profiles leave out the company, which the card asks for.
   show_extra_fields: 1,
+  // Asks new members for their role as soon as there are several.
+  multiple_memberships_enabled: 1,
 };
 
 const field = (key: MembershipField['key'], label: string, more: Partial<MembershipField> = {}): MembershipField => ({

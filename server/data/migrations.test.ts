@@ -129,17 +129,18 @@ test('comments keep their replies and reactions', async () => {
   await rm(dataDir, { recursive: true });
 });
 
-test('profiles show the company that the membership card asks for, also where a community began without', async () => {
+test('profiles show companies and newcomers are asked for their role, also where a community began without', async () => {
   const dataDir = await mkdtemp(join(tmpdir(), 'merrow-'));
   const before = earlier(dataDir, '093-company.sql');
   before.exec(`INSERT INTO settings (name, value) VALUES ('config', '{"languages":["english"]}')`);
   before.close();
 
   const db = new Database(dataDir);
-  expect(readConfig(db)).toEqual({ languages: ['english'], show_extra_fields: 1 });
+  const options = { show_extra_fields: 1, multiple_memberships_enabled: 1 };
+  expect(readConfig(db)).toEqual({ languages: ['english'], ...options });
   db.run('DELETE FROM settings');
   beginCommunity(db);
-  expect(readConfig(db).show_extra_fields).toBe(1);
+  expect(readConfig(db)).toMatchObject(options);
   db.close();
   await rm(dataDir, { recursive: true });
 });
