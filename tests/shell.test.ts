@@ -337,6 +337,21 @@ test('the back key closes what lies on top, then the menu, then the page', async
   await pressBack(phone);
   await phone.getByRole('radio', { name: 'English' }).waitFor({ state: 'detached' });
   await home(phone).waitFor();
+
+  // What goes by itself takes nothing from the key, not even in its last moment.
+  await phone.getByRole('tab', { name: 'HOME' }).click();
+  await phone.route('**/user/*/info', async route => {
+    await phone.getByText('Getting user').waitFor();
+    await route.continue();
+  });
+  await phone.evaluate(() => {
+    const press = () => document.dispatchEvent(new Event('backbutton'));
+    document.addEventListener('willDismiss', press, { once: true });
+  });
+  const known = phone.waitForResponse('**/user/*/info');
+  await phone.getByRole('button', { name: 'Meera Nair' }).first().click();
+  await known;
+  await phone.locator('page-profile-user').waitFor({ state: 'detached' });
 });
 
 test('in a browser, Back closes what lies on top, then the page, and on the first page it leaves', async () => {

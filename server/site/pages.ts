@@ -46,7 +46,7 @@ export const pages: Record<string, Page> = {
     text: [
       'What you write on your membership card is seen by other members, except for the rows that say otherwise.',
       'What you write under your mask is never connected with your name.',
-      'You can leave at any time. Ask those who run the community, and they will delete what it knows about you.',
+      'You can leave at any time. Ask those who run the community, and they will close your account.',
     ],
   },
   terms: {

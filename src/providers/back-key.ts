@@ -10,8 +10,12 @@ const ORDER = ['ion-loading', 'ion-modal', 'ion-toast', 'ion-popover,ion-alert,i
 // Ionic's own handlers end at 100.
 const PRIORITY = 200;
 
+const leaving = new WeakSet<EventTarget>();
+
 const topmost = (tags: string): Overlay | undefined =>
-  [...document.querySelectorAll<Overlay>(tags)].filter(overlay => !overlay.classList.contains('overlay-hidden')).at(-1);
+  [...document.querySelectorAll<Overlay>(tags)]
+    .filter(overlay => !overlay.classList.contains('overlay-hidden') && !leaving.has(overlay))
+    .at(-1);
 
 /** The phone's back key: closes what lies open, else the menu, else the page, else sends the app to the background. */
 @Injectable({ providedIn: 'root' })
@@ -20,6 +24,8 @@ export class BackKey {
   private readonly navigation = inject(Navigation);
 
   listen(): void {
+    // What fades away by itself no longer takes the key from the page below.
+    document.addEventListener('willDismiss', ({ target }) => leaving.add(target!));
     document.addEventListener('ionBackButton', event =>
       (event as CustomEvent).detail.register(PRIORITY, () => this.press()),
     );
