@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
+import { pressBack } from './support/phone.ts';
 
 const app = community();
 
@@ -76,6 +77,30 @@ it('the #tags of a card can be followed above its related cards', async () => {
   await tag.click();
   await asha.getByText('#tag added to your profile').waitFor();
   expect(await isFollowed()).toBe('true');
+});
+
+it('closes while a link that was typed there is still being looked up', async () => {
+  const asha = await app.member('asha@example.org');
+  const related = await openRelated(asha, asha, LAKE);
+  let lookUp = () => {};
+  const closed = new Promise<void>(resolve => (lookUp = resolve));
+  await asha.route('**/util/url/preview', async route => {
+    await closed;
+    await route.continue();
+  });
+  const [asked] = await Promise.all([
+    asha.waitForRequest('**/util/url/preview'),
+    card(related, RAILWAY).getByRole('textbox').fill('See https://example.com/a'),
+  ]);
+  await pressBack(asha);
+  await related.waitFor({ state: 'detached' });
+  lookUp();
+  await (await asked.response())?.finished();
+  // What fails then is told before the next answer of the page.
+  await button(card(asha, LAKE), /^Comments/)
+    .first()
+    .click();
+  await asha.getByRole('textbox', { name: 'Comment here...' }).waitFor();
 });
 
 it('says in place of the cards why there are none', async () => {

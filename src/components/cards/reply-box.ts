@@ -1,4 +1,4 @@
-import { afterNextRender, Component, computed, ElementRef, inject, Injector, input } from '@angular/core';
+import { afterNextRender, Component, computed, ElementRef, EnvironmentInjector, inject, input } from '@angular/core';
 import { once } from '../../providers/once';
 import { cardMethod, type FeedItem } from '../../records/card';
 import type { Draft } from '../../text/mentions';
@@ -24,7 +24,8 @@ export class ReplyBox {
   protected readonly page = inject(CardPage);
   private readonly focusNext = focusNext();
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly injector = inject(Injector);
+  /** The box itself may be gone before what it waits for has come. */
+  private readonly injector = inject(EnvironmentInjector);
   private readonly picker = inject(AttachmentPicker);
   private readonly typedLink = inject(TypedLink);
   private readonly replies = inject(Replies);
