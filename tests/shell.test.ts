@@ -1,7 +1,7 @@
 import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { community } from './support/community.ts';
-import { keepEnglish, pressBack, signIn, welcome } from './support/phone.ts';
+import { keepEnglish, loseAnswer, pressBack, signIn, welcome } from './support/phone.ts';
 
 const app = community();
 
@@ -298,7 +298,7 @@ test('logging out leaves nothing of the member but the language', async () => {
 
   const told = phone.waitForEvent('dialog');
   await phone.route('**/user/logout', route => route.fulfill({ status: 500, body: '' }));
-  app.allow(/status of 500/);
+  app.allow(/status of 500|ERR_CONNECTION_RESET/);
   await openMenu(phone);
   const tapped = phone.getByRole('button', { name: 'Logout' }).click();
   const dialog = await told;
@@ -307,10 +307,18 @@ test('logging out leaves nothing of the member but the language', async () => {
   await tapped;
   expect(Object.keys(await stored(phone))).toContain('qltkn');
 
+  // Only the answer gets lost: that is no failure
+  const failures: string[] = [];
+  phone.on('dialog', dialog => {
+    failures.push(dialog.message());
+    void dialog.accept();
+  });
   await phone.unroute('**/user/logout');
+  await loseAnswer(phone, '**/user/logout');
   await openMenu(phone);
   await phone.getByRole('button', { name: 'Logout' }).click();
   await welcome(phone).waitFor();
+  expect(failures).toEqual([]);
   // The realtime client remembers by itself which kind of connection worked.
   const kept = Object.keys(await stored(phone)).filter(key => key !== 'language' && !key.startsWith('pusher'));
   expect(kept).toEqual([]);

@@ -124,7 +124,7 @@ export class SessionService {
   /** Ends the session on the server first; a refusal leaves everything as it is and is thrown on. */
   async logOut(): Promise<void> {
     const token = this.signIn?.token ?? '';
-    await this.api.post('/user/logout', {}, { token }).catch(error => {
+    await insist(() => this.api.post('/user/logout', {}, { token })).catch(error => {
       // Ended already, by an answer that got lost or elsewhere.
       if (!(error instanceof SessionOver)) throw error;
     });
