@@ -44,14 +44,17 @@ export class PagedList<T> {
     return false;
   }
 
-  /** False, also in place of a failure, when another list has been asked for or shown meanwhile. */
-  async first(): Promise<boolean> {
+  /**
+   * False, also in place of a failure, when another list has been asked for or shown meanwhile. An answer that isn't wanted any
+   * more when it comes changes nothing.
+   */
+  async first(isWanted = () => true): Promise<boolean> {
     const version = ++this.version;
     this.first_.set(true);
     this.next_.set(false);
     try {
       const items = await this.load(1);
-      if (version !== this.version) return false;
+      if (version !== this.version || !isWanted()) return false;
       this.page = 1;
       this.list.set(items);
       this.empty.set(items.length === 0);

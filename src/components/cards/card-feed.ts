@@ -88,10 +88,7 @@ export class CardFeed {
     items: this.list.entries,
     loading: this.list.loading,
     isNone: computed(() => this.isEmpty() && !!this.emptyText()),
-    // Whoever reads or writes among the cards that are there isn't torn away from them.
-    isLost: computed(
-      () => this.list.isLost() && !(this.list.entries().length && (this.scrolled() || this.isWriting())),
-    ),
+    isLost: computed(() => this.list.isLost() && !this.isReading()),
     failure: this.list.failure,
     first: () => this.readQuietly(),
   };
@@ -110,6 +107,8 @@ export class CardFeed {
   readonly scrolled = this.hasLeftTop.asReadonly();
   /** The keyboard leaves no room for anything that floats over the list. */
   private readonly isWriting = signal(false);
+  /** The member is among cards that are there, and isn't torn away from them by newer ones. */
+  private readonly isReading = computed(() => this.list.entries().length > 0 && (this.scrolled() || this.isWriting()));
   protected readonly canGoUp = computed(
     () => this.variant.scrollTopAbove !== null && this.scrolled() && !this.isWriting(),
   );
@@ -120,7 +119,6 @@ export class CardFeed {
     afterNextRender(async () => {
       const scroller = await this.content.getScrollElement();
       this.scroller = scroller;
-      const above = this.variant.scrollTopAbove ?? 1;
       let isAsked = false;
       // Asked within the event, the browser would lay out the page once more in every frame.
       const follow = async () => {
@@ -128,7 +126,7 @@ export class CardFeed {
         isAsked = true;
         await wait(SCROLL_PAUSE_MS);
         isAsked = false;
-        this.hasLeftTop.set(scroller.scrollTop > above);
+        this.lookForTop();
       };
       scroller.addEventListener('scroll', follow, { passive: true });
       // Some browsers tell of it while a template disables the very button that was tapped.
@@ -180,7 +178,15 @@ export class CardFeed {
   protected readonly askAgain = (isTapped: boolean) => (isTapped ? this.page.askAgain() : this.readQuietly());
 
   private async readQuietly(): Promise<void> {
-    if (await this.list.first()) this.begin();
+    const isWanted = () => {
+      this.lookForTop();
+      return !this.isReading();
+    };
+    if (isWanted() && (await this.list.first(isWanted))) this.begin();
+  }
+
+  private lookForTop(): void {
+    this.hasLeftTop.set((this.scroller?.scrollTop ?? 0) > (this.variant.scrollTopAbove ?? 1));
   }
 
   private begin(): void {

@@ -83,16 +83,16 @@ export class CardList {
 
   /**
    * The old cards stay until the new ones have come; a failure is thrown and changes nothing. False when other cards have been
-   * put in place meanwhile.
+   * put in place meanwhile, or when these aren't wanted any more.
    */
-  async first(): Promise<boolean> {
+  async first(isWanted?: () => boolean): Promise<boolean> {
     // The cards of the other identity went with it.
     if (this.isForeign) {
       this.pages.show([], 0);
       this.giveFeedBack = undefined;
     }
     this.identity = this.store.identity();
-    if (!(await this.pages.first())) return false;
+    if (!(await this.pages.first(isWanted))) return false;
     // The connection may be another identity's by now: everything is joined afresh.
     this.pause();
     this.listed();
