@@ -20,6 +20,7 @@ import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
 import { openAddress } from '../../providers/open-address';
 import { Overlays } from '../../providers/overlays';
+import { spoken } from '../../providers/own-texts';
 import { personName } from '../../providers/persons';
 import { ProfileService } from '../../providers/profile';
 import { SessionService } from '../../providers/session';
@@ -55,6 +56,7 @@ export class SideMenu {
   };
   private readonly genders = this.languages.section('MEMBERSHIP');
   protected readonly labels = this.languages.section('HAMBURGER');
+  protected readonly oneView = spoken({ english: 'profile view', hindi: 'बार प्रोफ़ाइल देखी गई' });
   protected readonly member = inject(ProfileService).me;
   protected readonly nameOf = personName();
   /** On this phone: the mask may be on at another one. */

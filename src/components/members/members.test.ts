@@ -13,7 +13,9 @@ import { EachMember, MatchSection } from './match-section';
 import { isLimitMessage, MemberLimit } from './member-limit';
 import { MemberRow } from './member-row';
 import { PeopleSearch } from './people-search';
+import { OWN_PROFILE } from './profile-variants';
 import { FOUND, FOUND_BY_COMPANY, INFLUENCERS, INVITED, type RowVariant } from './row-variants';
+import { TagBlock } from './tag-block';
 
 const ravi: MemberSummary = {
   id: '9',
@@ -67,6 +69,19 @@ describe('a row says of a member', () => {
     expect(texts('.lines')).toBe(button);
     expect(texts('.member')).toBe(below ?? '');
   });
+});
+
+it('a #tag with a single follower says so', async () => {
+  const block = TestBed.createComponent(TagBlock);
+  const tags = [1, 2].map(followers_count => ({ name: `tag${followers_count}`, followers_count, stories_count: 0 }));
+  const inputs = { tags, group: 'WORK', variant: OWN_PROFILE, labels: { followers: ' followers' } };
+  for (const [name, value] of Object.entries(inputs)) block.componentRef.setInput(name, value);
+  await block.whenStable();
+  const counts = [...(block.nativeElement as HTMLElement).querySelectorAll('small')];
+  expect(counts.map(({ textContent }) => textContent.trim().replace(/\s+/g, ' '))).toEqual([
+    '1 follower',
+    '2 followers',
+  ]);
 });
 
 describe('a section of matches', () => {

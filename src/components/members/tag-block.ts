@@ -1,6 +1,7 @@
 import { Component, computed, input, output } from '@angular/core';
 import { ShortNumberPipe } from '../../pipes/short-number';
 import type { Labels } from '../../providers/label-loader';
+import { ownTexts } from '../../providers/own-texts';
 import type { TagCount, TagGroup } from '../../records/hashtags';
 import { EditButton } from '../layout/edit-button';
 import type { ProfileVariant } from './profile-variants';
@@ -23,6 +24,7 @@ export class TagBlock {
   readonly edit = output();
   readonly more = output();
 
+  protected readonly texts = ownTexts();
   protected readonly name = computed(() => (this.group() === 'WORK' ? 'work' : 'life'));
   protected readonly shown = computed(() => this.tags().slice(0, FIRST));
   protected readonly rest = computed(() => this.tags().length - FIRST);

@@ -16,6 +16,7 @@ import { LanguagesProvider } from '../../providers/languages';
 import { closing, Navigation } from '../../providers/navigation';
 import { Opened } from '../../providers/opened';
 import { Overlays } from '../../providers/overlays';
+import { ownTexts } from '../../providers/own-texts';
 import { ProfileService } from '../../providers/profile';
 import { untilConnected } from '../../providers/until-connected';
 import { isOn } from '../../records/common';
@@ -68,6 +69,7 @@ export class FollowHashTagsPage implements OnInit, PageHooks {
   private readonly profile = inject(ProfileService);
   private readonly store = inject(GlobalStore);
   protected readonly labels = this.languages.section('FOLLOWHASHTAGS');
+  protected readonly texts = ownTexts();
   protected readonly growLabels = this.languages.section('POPUPGROWNETWORK');
   protected readonly helpCircleOutline = helpCircleOutline;
   protected readonly longestBeside = LONGEST_BESIDE;

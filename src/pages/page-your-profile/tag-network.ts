@@ -2,6 +2,7 @@ import { Component, computed, inject, output } from '@angular/core';
 import { arrowForwardCircleOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
 import { LanguagesProvider } from '../../providers/languages';
+import { spoken } from '../../providers/own-texts';
 import { ProfileService } from '../../providers/profile';
 
 /** How far the member's #tags reach, and the way to more of them. */
@@ -14,7 +15,8 @@ import { ProfileService } from '../../providers/profile';
       <span class="words">
         <strong>{{ labels()['follow_more'] }}<br />{{ labels()['get_more'] }}</strong>
         <span class="second">
-          {{ labels()['following'] }} {{ me()?.count_following_tags }} {{ labels()['tag_network'] }}
+          {{ labels()['following'] }} {{ me()?.count_following_tags }}
+          {{ me()?.count_following_tags === 1 ? single() : labels()['tag_network'] }}
         </span>
         <span class="reach"><span [style.width.%]="percent()"></span></span>
       </span>
@@ -66,6 +68,7 @@ export class TagNetwork {
 
   protected readonly me = inject(ProfileService).me;
   protected readonly labels = inject(LanguagesProvider).section('YOURPROFILE');
+  protected readonly single = spoken({ english: 'Tag Network...', hindi: 'टैग नेटवर्क...' });
   protected readonly arrowForwardCircleOutline = arrowForwardCircleOutline;
   protected readonly percent = computed(() => Math.min(100, Math.max(0, this.me()?.growth_network ?? 0)));
 }
