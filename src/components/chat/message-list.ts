@@ -1,5 +1,4 @@
 import type { ChatMessage } from '../../records/chats';
-import type { Id } from '../../records/common';
 import { utcMillis } from '../../text/times';
 import { type Entry, isPending } from '../writing/entries';
 
@@ -23,17 +22,16 @@ export interface Group {
 }
 
 /**
- * The newest messages take the place of all from their oldest one on. Null when the two don't meet: others lie between them.
- * `asked` knows what stood there when they were asked for; whatever was stored since is newer.
+ * The newest messages take the place of all from their oldest one on, and of everything unless they `follow` it without a gap. What was
+ * stored after them, or is on its way, stays below.
  */
-export function withLatest(shown: Messages, latest: readonly ChatMessage[], asked: ReadonlySet<Id>): Messages | null {
+export function withLatest(shown: Messages, latest: readonly ChatMessage[], follow: boolean): Messages {
   const known = new Map(shown.map(entry => [entry.id, entry]));
   const fresh = new Set(latest.map(({ id }) => id));
-  const meeting = shown.findIndex(({ id }) => fresh.has(id));
-  if (meeting < 0 && asked.size) return null;
-  const since = shown.slice(Math.max(meeting, 0)).filter(({ id }) => !fresh.has(id) && !asked.has(id));
-  const above = shown.slice(0, Math.max(meeting, 0));
-  return [...above, ...latest.map(record => continued(known.get(record.id), record)), ...since];
+  const newest = utcMillis(latest.at(-1)?.sent_at);
+  const meeting = Math.max(follow ? shown.findIndex(({ id }) => fresh.has(id)) : 0, 0);
+  const since = shown.slice(meeting).filter(({ id, sent_at }) => !fresh.has(id) && !(utcMillis(sent_at) < newest));
+  return [...shown.slice(0, meeting), ...latest.map(record => continued(known.get(record.id), record)), ...since];
 }
 
 /** What is new of an older page. New messages move the pages, so some of it may be known, or even be newer. */

@@ -152,7 +152,9 @@ it('on any line, every text arrives once or goes back, in the order of the serve
     for (let step = 0; step < 25; step++) {
       const what = roll();
       const text = `own ${step}`;
-      if (what < 0.3) write(`other ${step}`);
+      const isQuiet = rows().every(({ message }) => message.id);
+      if (what < 0.05 && isQuiet) for (let n = 0; n < 30; n++) write(`one of many ${step}, ${n}`);
+      else if (what < 0.3) write(`other ${step}`);
       else if (what < 0.5) void room.next().catch(() => undefined);
       else if (what < 0.75) void room.latest();
       else {

@@ -41,6 +41,8 @@ export class RoomMessages implements Pages {
   private readonly isAsked = signal(false);
   private readonly readsBack = signal(false);
   private readonly isWhole = signal(false);
+  /** Those above which none is missing. Of a message sent from here only the next look can tell. */
+  private readonly placed = new Set<Id>();
   /** Another one once the list has begun anew. */
   private version = {};
 
@@ -96,20 +98,20 @@ export class RoomMessages implements Pages {
 
   private async readLatest(): Promise<void> {
     const { version } = this;
-    const asked = this.known();
+    const placed = new Set(this.placed);
+    const most = placed.size ? MOST_PAGES : 1;
     try {
       let latest: ChatMessage[] = [];
-      let meets = false;
+      let follow = false;
       let isWhole = false;
-      for (let number = 1; number <= MOST_PAGES && !meets && !isWhole; number++) {
+      for (let number = 1; number <= most && !follow && !isWhole; number++) {
         const page = await this.page(number);
-        const have = new Set(latest.map(({ id }) => id));
-        latest = [...page.filter(({ id }) => !have.has(id)), ...latest];
+        latest = [...olderThan(latest, page), ...latest];
         isWhole = page.length < PAGE;
-        meets = !asked.size || latest.some(({ id }) => asked.has(id));
+        follow = latest.some(({ id }) => placed.has(id));
       }
       if (version !== this.version) return;
-      this.take(latest, asked, isWhole);
+      this.take(latest, follow, isWhole);
       this.isAsked.set(true);
     } catch (error) {
       // Without an answer nobody knows yet whether there are any.
@@ -121,18 +123,24 @@ export class RoomMessages implements Pages {
     }
   }
 
-  private take(latest: ChatMessage[], asked: ReadonlySet<Id>, isWhole: boolean): void {
+  /** Unless they `follow` what is known without a gap, the list begins anew with them. */
+  private take(latest: ChatMessage[], follow: boolean, isWhole: boolean): void {
     const isSending = this.list().some(isPending);
+    const known = this.known();
     // An unknown own message is most likely the one being sent; its own answer brings it.
-    const news = latest.filter(message => !isSending || asked.has(message.id) || !this.isMine(message));
-    const joined = withLatest(this.list(), news, asked);
-    if (!joined) {
-      this.version = {};
-      this.readsBack.set(false);
-      this.first.set(0);
+    const isSent = (message: ChatMessage) => isSending && !known.has(message.id) && this.isMine(message);
+    const news = latest.filter(message => !isSent(message));
+    const list = withLatest(this.list(), news, follow);
+    if (follow) {
+      this.list.set(list);
+    } else {
+      this.placed.clear();
+      this.begin(list);
     }
-    this.list.set(joined ?? [...news, ...this.list().filter(isPending)]);
-    if (isWhole || !joined) this.isWhole.set(isWhole);
+    // It may also come from another phone of the member; then the next look has to begin above it.
+    const gap = latest.findIndex(isSent);
+    for (const { id } of gap < 0 ? latest : latest.slice(0, gap)) this.placed.add(id);
+    if (isWhole) this.isWhole.set(true);
   }
 
   /** Reads on towards the very first message. */
@@ -149,6 +157,7 @@ export class RoomMessages implements Pages {
         if (version !== this.version) return;
         const older = olderThan(this.list(), page);
         added = older.length;
+        for (const { id } of older) this.placed.add(id);
         this.first.update(first => first - added);
         this.list.update(list => [...older, ...list]);
         if (page.length < PAGE) this.isWhole.set(true);
