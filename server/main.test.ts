@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process';
 import type { ChildProcessWithoutNullStreams } from 'node:child_process';
 import { once } from 'node:events';
-import { chmod, mkdtemp, rm, stat } from 'node:fs/promises';
+import { chmod, mkdtemp, readdir, rm, stat } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
@@ -56,6 +56,14 @@ test('a console that nobody reads any more ends no community', async () => {
     expect((await ask('/user/invite/request', { user_name: `${name}@example.org` })).status).toBe(1);
   }
   expect(await end()).toBe(0);
+});
+
+test('a terminal that is closed leaves the database whole in its one file, so that a backup can take its place', async () => {
+  const { program, ask, end } = await start('--empty');
+  expect((await ask('/user/invite/request', { user_name: 'fay@example.org' })).status).toBe(1);
+  program.kill('SIGHUP');
+  expect(await end()).toBe(0);
+  expect(await readdir(dataDir)).not.toContain('community.sqlite-wal');
 });
 
 test('nobody else on the machine reads what members write', async () => {

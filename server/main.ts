@@ -39,7 +39,7 @@ try {
     demo: empty ? undefined : demo,
   });
   // Before anybody reads that it is open, and may end it.
-  for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
     process.once(signal, () => void server.close().then(() => process.exit(0)));
   }
   notePlace(dataDir, server.url);
