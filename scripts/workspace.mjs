@@ -202,7 +202,10 @@ export async function build({
     if (!result.ok) return result;
     putIntoEdition(files, name);
     renameSync(join(aside, '3rdpartylicenses.txt'), join(files, '3rdpartylicenses.txt'));
-    if (forWeb) await compress(files);
+    if (forWeb) {
+      await compress(files);
+      keepFormerParts(into, files);
+    }
     writeFileSync(join(files, '.sources'), sources);
     rmSync(into, { recursive: true, force: true });
     renameSync(files, into);
@@ -248,6 +251,22 @@ function putIntoEdition(files, name) {
   writeFileSync(page, readFileSync(page, 'utf8').replaceAll('Merrow', name));
   for (const other of readdirSync(join(files, pictures)))
     if (other !== name) rmSync(join(files, pictures, other), { recursive: true });
+}
+
+const partsIn = folder =>
+  (existsSync(folder) ? readdirSync(folder) : []).filter(name => /-[\w-]{8}\.(js|css)/.test(name));
+
+/**
+ * An app that is open when a new version comes goes on as the former one, and loads the rest of that when a member first
+ * opens a page. So the parts of the last five versions stay.
+ */
+export function keepFormerParts(former, next) {
+  const list = join(former, '.parts');
+  const versions = existsSync(list) ? JSON.parse(readFileSync(list, 'utf8')) : [partsIn(former)];
+  const kept = versions.slice(0, 5);
+  writeFileSync(join(next, '.parts'), JSON.stringify([partsIn(next), ...kept]));
+  for (const name of partsIn(former))
+    if (kept.flat().includes(name)) cpSync(join(former, name), join(next, name), { force: false });
 }
 
 /** Puts a smaller form beside each file that gains by it; the server sends what a browser takes. */
