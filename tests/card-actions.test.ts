@@ -250,10 +250,14 @@ it('only a card that may be shared says so', async () => {
 });
 
 it('a card leaves the community by the ways that a browser has, and is counted', async () => {
-  const meera = await app.member('meera@example.org');
+  // Held sideways, where there is no room for them beside the button
+  const screen = { width: 844, height: 390 };
+  const meera = await app.member('meera@example.org', { viewport: screen });
   const share = async (channel: string) => {
     await button(meera, LAKE, /^Share/).click();
     await tap(meera, 'Share Externally');
+    const last = await meera.getByRole('dialog').getByRole('button').last().boundingBox();
+    expect(last!.y + last!.height).toBeLessThan(screen.height);
     await tap(meera, channel);
   };
   await meera.context().route('https://wa.me/**', route => route.fulfill({ body: 'Outside' }));

@@ -71,6 +71,16 @@ interface OverlayOptions {
   event?: Event;
 }
 
+/** So high is what opens at a control, in rem. */
+const ROOM_AT_CONTROL = 22;
+
+/** On a phone held sideways there may be none above or below the tapped control; it may also have gone out of sight since. */
+function hasRoom({ target }: Event): boolean {
+  const { top, bottom } = (target as Element).getBoundingClientRect();
+  const rem = parseFloat(getComputedStyle(document.documentElement).fontSize);
+  return top >= 0 && bottom <= innerHeight && Math.max(top, innerHeight - bottom) > ROOM_AT_CONTROL * rem;
+}
+
 /** Screen readers announce a dialog by its heading; one without is short enough to be read as a whole. */
 function nameDialog(overlay: HTMLElement): void {
   const name = (overlay.querySelector('h2') ?? overlay).textContent?.trim().replace(/\s+/g, ' ');
@@ -199,7 +209,8 @@ export class Navigation {
   ): Promise<ResultOf<K> | undefined> {
     const create = async () => {
       const popovers = await this.popovers();
-      const { event, cssClass = event && 'at-control' } = options;
+      const event = options.event && hasRoom(options.event) ? options.event : undefined;
+      const { cssClass = event && 'at-control' } = options;
       return popovers.create({
         ...(await this.overlay(page, params, { ...options, cssClass })),
         event,
