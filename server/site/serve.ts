@@ -1,3 +1,4 @@
+import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import fastifyStatic from '@fastify/static';
 import type { FastifyInstance, FastifyReply } from 'fastify';
@@ -16,8 +17,9 @@ export function serveSite(app: FastifyInstance, community: Community): void {
   const send = (reply: FastifyReply, page: Page) => sendPage(reply, readConfig(db).company_name ?? '', page);
 
   for (const [name, page] of Object.entries(pages)) {
-    app.get(`/site/${name}`, (_request, reply) => send(reply, page));
-    app.get(`/site/${name}/`, (_request, reply) => send(reply, page));
+    for (const path of [`/site/${name}`, `/site/${name}/`]) {
+      app.get(path, (_request, reply) => send(reply, { ...page, text: ownText(community, name) ?? page.text }));
+    }
   }
 
   app.route<{ Params: { secret: string } }>({
@@ -63,6 +65,14 @@ export function serveSite(app: FastifyInstance, community: Community): void {
     maxAge: '1h',
     decorateReply: false,
   });
+}
+
+/** What a community has written in place of a sample. It lies beside the database, where no new version touches it. */
+function ownText({ uploadsFolder }: Community, name: string): string[] | undefined {
+  const file = join(uploadsFolder, '..', `${name}.txt`);
+  if (!existsSync(file)) return undefined;
+  const text = readFileSync(file, 'utf8');
+  return text.trim().split(/\s*\n\s*/);
 }
 
 export function sendPage(reply: FastifyReply, from: string, page: Page): FastifyReply {

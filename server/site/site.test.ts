@@ -1,3 +1,5 @@
+import { writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { openTestServer } from '../test-server.ts';
 
@@ -33,4 +35,15 @@ test.each([
   expect(answer).toMatchObject({ status, type });
   expect(answer.text).toContain(text);
   expect(answer.text).not.toContain('<script');
+});
+
+test('members read the terms that their community has written, as it saves them on any system', async () => {
+  expect((await ask('/site/terms')).text).toContain('Be kind');
+  await writeFile(
+    join(server.dataDir, 'terms.txt'),
+    "\ufeffWe don't leave litter.\r\n\r\nDogs < 2 m stay on the lead.\r\n",
+  );
+  const { text } = await ask('/site/terms');
+  expect(text).toContain('<p>We don&#39;t leave litter.</p>\n<p>Dogs &#60; 2 m stay on the lead.</p>');
+  expect(text).not.toContain('Be kind');
 });
