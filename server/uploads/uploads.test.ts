@@ -87,10 +87,14 @@ describe('signed uploads', () => {
     expect(await readdir(join(server.dataDir, 'uploads'))).toEqual(before);
   });
 
-  test('files leave room for the database', () => {
-    const community = { uploadsFolder: server.dataDir } as Community;
+  test('files leave room for the database, and the console says so', () => {
+    const printed: string[] = [];
+    const print = (line: string) => void printed.push(line);
+    const community = { uploadsFolder: server.dataDir, print } as Community;
     expect(() => refuseWithoutRoom(community, 0)).not.toThrow();
+    expect(printed).toEqual([]);
     expect(() => refuseWithoutRoom(community, Infinity)).toThrow('no room');
+    expect(printed.join()).toContain('the disk has less than 1 GB left');
   });
 
   test('an address takes its file within an hour', async () => {
