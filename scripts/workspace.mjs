@@ -28,7 +28,7 @@ const shell = process.ppid;
 
 export const port = process.env.PORT || '8100';
 
-export const isRunning = pid => {
+const isRunning = pid => {
   try {
     return process.kill(pid, 0);
   } catch (error) {

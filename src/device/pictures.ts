@@ -17,11 +17,11 @@ const HEAVIEST_DRAWING = 2 ** 20;
  * Makes a picture small before it travels, and leaves behind what it tells of its place and its owner: whatever its size,
  * it is drawn anew. Throws for what isn't a picture.
  */
-export async function shrinkPicture(picture: Blob, longestSide = LONGEST_SIDE): Promise<Blob> {
+export async function shrinkPicture(picture: Blob): Promise<Blob> {
   // Drawing an animation would leave its first frame alone.
   if ((await picture.slice(0, 3).text()) === 'GIF') return animationWithoutTraces(picture);
   const bitmap = await createImageBitmap(picture);
-  const scale = Math.min(1, longestSide / Math.max(bitmap.width, bitmap.height));
+  const scale = Math.min(1, LONGEST_SIDE / Math.max(bitmap.width, bitmap.height));
   const canvas = document.createElement('canvas');
   canvas.width = Math.max(1, Math.round(bitmap.width * scale));
   canvas.height = Math.max(1, Math.round(bitmap.height * scale));

@@ -12,7 +12,7 @@ export interface HashtagRef {
   hashtag_type?: TagGroup | 'life' | 'work' | 'both';
 }
 
-export interface Hashtag {
+interface Hashtag {
   name: string;
   /** Empty: in no category yet. */
   hashtag_group_type: Category | '';

@@ -39,7 +39,7 @@ export interface Zone {
   video_room?: string;
 }
 
-export interface ZoneLastMessage {
+interface ZoneLastMessage {
   message: string;
   sent_at: UtcTime;
   from: MemberSummary;

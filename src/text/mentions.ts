@@ -48,10 +48,10 @@ export function retype(before: Draft, text: string, caret = text.length): Draft 
 }
 
 /** Two texts one after the other, each with its mentions; nothing comes between them when one is empty. */
-export function joined(first: Draft, second: Draft, between = '\n'): Draft {
+export function joined(first: Draft, second: Draft): Draft {
   if (!first.text.trim()) return second;
   if (!second.text.trim()) return first;
-  return { text: first.text + between + second.text, picks: [...first.picks, ...second.picks] };
+  return { text: `${first.text}\n${second.text}`, picks: [...first.picks, ...second.picks] };
 }
 
 /** The name being typed after an "@" at the caret, or null when the word there is no mention. */

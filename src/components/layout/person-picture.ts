@@ -12,7 +12,7 @@ import { StandIn } from './stand-in';
       [loading]="loading"
       [src]="picture()?.url || placeholder"
       [standIn]="placeholder"
-      [alt]="alt()"
+      alt=""
       [width]="size()"
       [height]="size()"
       decoding="async"
@@ -33,8 +33,6 @@ import { StandIn } from './stand-in';
 export class PersonPicture {
   readonly picture = input<ImageRef>();
   readonly size = input(40);
-  /** Empty where the name stands beside the picture. */
-  readonly alt = input('');
 
   protected readonly placeholder = 'assets/images/person.svg';
   /** The first page comes before its pictures. Later they are asked for at once: the browser would keep an eye on hundreds. */

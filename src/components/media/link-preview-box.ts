@@ -1,8 +1,7 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, computed, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { openAddress } from '../../providers/open-address';
 import type { LinkPreview } from '../../records/media';
-import { isdomainName } from '../../text/links';
 import { StandIn } from '../layout/stand-in';
 
 const ADD_PICTURE = 'assets/images/add_pic.svg';
@@ -25,13 +24,9 @@ const ADD_PICTURE = 'assets/images/add_pic.svg';
       }
       <span>
         <strong class="two-lines" dir="auto">{{ preview().title }}</strong>
-        @if (detailed()) {
-          <span class="description" dir="auto">{{ preview().description }}</span>
-          @if (taps()) {
-            <small class="second one-line address">{{ preview().url }}</small>
-          }
-        } @else {
-          <small class="second one-line">{{ site() }}</small>
+        <span class="description" dir="auto">{{ preview().description }}</span>
+        @if (taps()) {
+          <small class="second one-line address">{{ preview().url }}</small>
         }
       </span>
     </ng-template>
@@ -40,15 +35,12 @@ const ADD_PICTURE = 'assets/images/add_pic.svg';
 })
 export class LinkPreviewBox {
   readonly preview = input.required<LinkPreview>();
-  /** Shows the page's description too, and the address that a tap opens. */
-  readonly detailed = input(false);
   /** False inside something that is tapped as a whole. */
   readonly taps = input(true);
   /** Stands for a picture that is missing. */
   readonly noPicture = input(ADD_PICTURE);
   /** Stands for one that fails to load. */
   readonly failedPicture = input(ADD_PICTURE);
-  protected readonly site = computed(() => isdomainName(this.preview().source));
 
   protected open(): void {
     void openAddress(this.preview().url, 'system');

@@ -69,8 +69,8 @@ export class ZoneApi {
     return this.api.post('/zone/all/overview', { s: name, sort_by: 'position' });
   }
 
-  publicZones(name = ''): Promise<ZoneOverviewItem[]> {
-    return this.api.post('/zone/all/public', { s: name, sort_by: 'position' });
+  publicZones(): Promise<ZoneOverviewItem[]> {
+    return this.api.post('/zone/all/public', { s: '', sort_by: 'position' });
   }
 
   async join(id: Id): Promise<string> {
