@@ -1,5 +1,5 @@
-import { computed, inject, Injectable, type Signal } from '@angular/core';
-import { GlobalStore } from './global-store';
+import type { Signal } from '@angular/core';
+import { spoken } from './own-texts';
 
 const ENGLISH = {
   attach: 'Attach',
@@ -46,9 +46,7 @@ const ENGLISH = {
   zoom: 'Zoom',
 };
 
-type Names = typeof ENGLISH;
-
-const HINDI: Names = {
+const HINDI: typeof ENGLISH = {
   attach: 'जोड़ें',
   attach_pictures: 'फ़ोटो जोड़ें',
   back: 'वापस',
@@ -93,14 +91,8 @@ const HINDI: Names = {
   zoom: 'बड़ा करें',
 };
 
-@Injectable({ providedIn: 'root' })
-class ControlNames {
-  private readonly language = inject(GlobalStore).language;
-  readonly names = computed(() => (this.language() === 'hindi' ? HINDI : ENGLISH));
-}
-
 /**
  * What a screen reader says for controls that show only a sign: communities don't send texts for these. English where the
  * app doesn't speak the member's language.
  */
-export const controlNames = (): Signal<Names> => inject(ControlNames).names;
+export const controlNames = (): Signal<typeof ENGLISH> => spoken({ english: ENGLISH, hindi: HINDI });
