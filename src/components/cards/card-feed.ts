@@ -4,7 +4,6 @@ import {
   ApplicationRef,
   Component,
   computed,
-  DestroyRef,
   ElementRef,
   inject,
   input,
@@ -115,7 +114,6 @@ export class CardFeed {
 
   constructor() {
     this.page.feed = this;
-    const destroyed = inject(DestroyRef);
     afterNextRender(async () => {
       const scroller = await this.content.getScrollElement();
       this.scroller = scroller;
@@ -133,7 +131,6 @@ export class CardFeed {
       const write = (isWriting: boolean) => untracked(() => this.isWriting.set(isWriting));
       scroller.addEventListener('focusin', ({ target }) => write(isWrittenIn(target)));
       scroller.addEventListener('focusout', () => write(false));
-      destroyed.onDestroy(() => scroller.removeEventListener('scroll', follow));
     });
     const beginning = afterRenderEffect(() => {
       if (!this.list.entries().length) return;

@@ -74,7 +74,6 @@ export class ChatRoom {
         last = scrollTop;
       });
       scroller.addEventListener('scroll', follow, { passive: true });
-      destroyed.onDestroy(() => scroller.removeEventListener('scroll', follow));
     });
   }
 

@@ -1,4 +1,4 @@
-import { Component, DestroyRef, ElementRef, afterNextRender, inject, signal } from '@angular/core';
+import { Component, ElementRef, afterNextRender, inject, signal } from '@angular/core';
 import { AppLogo } from './app-logo';
 import { MenuButton } from './menu-button';
 
@@ -19,13 +19,10 @@ export class TabHeader {
 
   constructor() {
     const host: HTMLElement = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    const destroyed = inject(DestroyRef);
     afterNextRender(async () => {
       const content = host.parentElement?.querySelector('ion-content');
       const scroller = await content?.getScrollElement?.();
-      const follow = () => this.scrolled.set((scroller?.scrollTop ?? 0) > 0);
-      scroller?.addEventListener('scroll', follow, { passive: true });
-      destroyed.onDestroy(() => scroller?.removeEventListener('scroll', follow));
+      scroller?.addEventListener('scroll', () => this.scrolled.set(scroller.scrollTop > 0), { passive: true });
     });
   }
 }
