@@ -39,6 +39,9 @@ export interface Zone {
   video_room?: string;
 }
 
+/** Whether the member who has read a zone belongs to it: anybody may read a public one, but only its members hear of it. */
+export const isInside = ({ zone_websocket_channel }: Zone): boolean => !!zone_websocket_channel;
+
 interface ZoneLastMessage {
   message: string;
   sent_at: UtcTime;

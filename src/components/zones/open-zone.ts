@@ -7,7 +7,7 @@ import { once } from '../../providers/once';
 import { untilConnected } from '../../providers/until-connected';
 import type { Id } from '../../records/common';
 import type { HashtagEntry, ZoneHashtag } from '../../records/hashtags';
-import type { Zone, ZoneMentor, ZoneStatus } from '../../records/zones';
+import { isInside, type Zone, type ZoneMentor, type ZoneStatus } from '../../records/zones';
 import { baseId } from '../../text/ids';
 import type { ZoneOfPage } from '../composer/zone-composer';
 import { ZoneActions } from './zone-actions';
@@ -128,8 +128,7 @@ export class OpenZone implements ZoneOfPage {
     this.heard -= events;
     const now = this.record();
     if (!before || !now || id !== this.id()) return;
-    // Anybody may read a public zone, but only its members hear of it.
-    if (before.zone_websocket_channel && !now.zone_websocket_channel) this.lost.set(before);
+    if (isInside(before) && !isInside(now)) this.lost.set(before);
     // Nobody says what has happened. A new message can be seen at once; after anything else, all of it may have changed.
     const isMessage = JSON.stringify(before.last_message) !== JSON.stringify(now.last_message);
     if (isMessage && events === 1) return;

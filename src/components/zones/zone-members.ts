@@ -5,7 +5,7 @@ import { following } from '../../providers/following';
 import { withoutRepeats } from '../../providers/paged-list';
 import { SearchedList } from '../../providers/searched-list';
 import type { Id } from '../../records/common';
-import type { Role, Zone, ZoneMember, ZoneStatus } from '../../records/zones';
+import { isInside, type Role, type Zone, type ZoneMember, type ZoneStatus } from '../../records/zones';
 import { onZoneNews } from './zone-news';
 
 const PAGE_SIZE = 20;
@@ -48,8 +48,7 @@ export class ZoneMembers extends SearchedList<ZoneMember> {
     const before = this.record();
     try {
       const now = await this.api.zone(before.id);
-      // Anybody may read a public zone, but only its members hear of it.
-      if (before.zone_websocket_channel && !now.zone_websocket_channel) this.out.set(true);
+      if (isInside(before) && !isInside(now)) this.out.set(true);
       else if (peopleOf(now) !== peopleOf(before)) {
         const pages = Math.ceil(this.rows().length / PAGE_SIZE) || 1;
         await Promise.all([this.loadStatus(), this.again(pages)]);

@@ -15,7 +15,7 @@ import { Overlays } from '../../providers/overlays';
 import { ownTexts } from '../../providers/own-texts';
 import type { Id } from '../../records/common';
 import type { MemberSummary } from '../../records/members';
-import type { Zone } from '../../records/zones';
+import { isInside, type Zone } from '../../records/zones';
 import type { PageHooks } from '../page-hooks';
 
 /** However much is written, the zone itself is read no more often. */
@@ -43,7 +43,7 @@ export class ChatStreamAllPage extends ChatPage implements PageHooks {
   private readonly ownTexts = ownTexts();
   private readonly zones = inject(ZoneApi);
   private readonly zone = signal<Zone | null>(null);
-  /** Anybody may look at a public zone, but only its members read what is written there. */
+  /** Only members of a zone read what is written there. */
   private readonly isOutside = signal(false);
   private readonly tags = signal<readonly string[]>([]);
 
@@ -107,7 +107,7 @@ export class ChatStreamAllPage extends ChatPage implements PageHooks {
     try {
       const zone = await this.zones.zone(this.zoneId());
       this.zone.set(zone);
-      this.isOutside.set(!zone.zone_websocket_channel);
+      this.isOutside.set(!isInside(zone));
       this.listen(zone.zone_websocket_channel ?? '');
     } catch (error) {
       if (isRefusal(error) && !(error instanceof SessionOver)) this.isOutside.set(true);
