@@ -249,6 +249,15 @@ it('only a card that may be shared says so', async () => {
   expect(await button(asha, LAKE, /^Share/).count()).toBe(0);
 });
 
+it('what can be attached is offered beside the button, also in the middle of a small phone', async () => {
+  const asha = await app.member('asha@example.org', { viewport: { width: 375, height: 667 } });
+  const attach = (await button(asha, COFFEE, 'Attach').elementHandle())!;
+  await attach.evaluate(clip => clip.scrollIntoView({ block: 'center' }));
+  await attach.click();
+  const photo = (await asha.getByRole('dialog').getByRole('button', { name: 'Photo' }).boundingBox())!;
+  expect(photo.y).toBeGreaterThan((await attach.boundingBox())!.y);
+});
+
 it('a card leaves the community by the ways that a browser has, and is counted', async () => {
   // Held sideways, where there is no room for them beside the button
   const screen = { width: 844, height: 390 };
@@ -256,8 +265,10 @@ it('a card leaves the community by the ways that a browser has, and is counted',
   const share = async (channel: string) => {
     await button(meera, LAKE, /^Share/).click();
     await tap(meera, 'Share Externally');
-    const last = await meera.getByRole('dialog').getByRole('button').last().boundingBox();
-    expect(last!.y + last!.height).toBeLessThan(screen.height);
+    // The menu before this one may still be closing.
+    const ways = meera.getByRole('dialog').filter({ has: meera.getByRole('button', { name: channel, exact: true }) });
+    const last = (await ways.getByRole('button').last().boundingBox())!;
+    expect(last.y + last.height).toBeLessThan(screen.height);
     await tap(meera, channel);
   };
   await meera.context().route('https://wa.me/**', route => route.fulfill({ body: 'Outside' }));

@@ -69,16 +69,15 @@ interface OverlayOptions {
   closesWith?: DestroyRef;
   /** Places a popover at the tapped control instead of the middle. */
   event?: Event;
+  /** So much room it needs there, in rem. */
+  height?: number;
 }
 
-/** So high is what opens at a control, in rem. */
-const ROOM_AT_CONTROL = 22;
-
 /** On a phone held sideways there may be none above or below the tapped control; it may also have gone out of sight since. */
-function hasRoom({ target }: Event): boolean {
+function hasRoom({ target }: Event, height = 6): boolean {
   const { top, bottom } = (target as Element).getBoundingClientRect();
   const rem = parseFloat(getComputedStyle(document.documentElement).fontSize);
-  return top >= 0 && bottom <= innerHeight && Math.max(top, innerHeight - bottom) > ROOM_AT_CONTROL * rem;
+  return top >= 0 && bottom <= innerHeight && Math.max(top, innerHeight - bottom) > height * rem;
 }
 
 /** Screen readers announce a dialog by its heading; one without is short enough to be read as a whole. */
@@ -209,7 +208,7 @@ export class Navigation {
   ): Promise<ResultOf<K> | undefined> {
     const create = async () => {
       const popovers = await this.popovers();
-      const event = options.event && hasRoom(options.event) ? options.event : undefined;
+      const event = options.event && hasRoom(options.event, options.height) ? options.event : undefined;
       const { cssClass = event && 'at-control' } = options;
       return popovers.create({
         ...(await this.overlay(page, params, { ...options, cssClass })),

@@ -9,6 +9,7 @@ import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import type { DiscoverResult, FeedItem, Story } from '../../records/card';
+import type { Id } from '../../records/common';
 import { CardEvents } from './card-events';
 import type { CardEntry } from './card-list';
 import { CardPage } from './card-page';
@@ -38,13 +39,17 @@ export class CardActions {
     this.eventLog.log('card_share', { content_type: 'card', item_id: id, item_name: title });
     const where = await this.navigation.popover('SharePopupPage', { permalink, storyId: id, isinternal: true });
     if (where === 'internal_share') this.page.isInternal(item);
-    if (where === 'external') await this.navigation.popover('SharePopupPage', { permalink, storyId: id }, { event });
+    if (where === 'external') await this.shareOutside({ permalink, storyId: id }, event);
   }
 
   /** A single discovery leaves the community by its own address. */
   async shareDiscovery({ feed }: FeedItem, { feed: { permalink } }: DiscoverResult, event: Event): Promise<void> {
     this.eventLog.log('card_share', { content_type: 'card', item_id: feed.id, item_name: feed.discoveries });
-    await this.navigation.popover('SharePopupPage', { permalink, storyId: feed.id }, { event });
+    await this.shareOutside({ permalink, storyId: feed.id }, event);
+  }
+
+  private async shareOutside(card: { permalink: string; storyId: Id }, event: Event): Promise<void> {
+    await this.navigation.popover('SharePopupPage', card, { event, height: 22 });
   }
 
   /** Adds the next ten discoveries to their card. False when there are no more. */
