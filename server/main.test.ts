@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process';
 import type { ChildProcessWithoutNullStreams } from 'node:child_process';
 import { once } from 'node:events';
-import { chmod, mkdtemp, readdir, rm, stat } from 'node:fs/promises';
+import { chmod, mkdtemp, readdir, rm, stat, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
@@ -79,7 +79,9 @@ test('a community with members of its own is gone on with, and never begun anew'
   const refused = await start('--empty');
   expect(refused.lines.join()).toContain('npm start -- --fresh --empty');
 
+  await writeFile(join(dataDir, 'terms.txt'), 'Be kind');
   const founded = await start('--fresh', '--empty');
+  expect(await readdir(dataDir)).toContain('terms.txt');
   const user_name = 'fay@example.org';
   await founded.ask('/user/invite/request', { user_name });
   const code = () => founded.lines.find(line => line.includes(user_name))?.slice(-6) ?? '';

@@ -39,9 +39,9 @@ function keepPrivate(folder: string): void {
   }
 }
 
-/** Removes the community of a folder that is open. */
+/** Removes the community of a folder that is open. The texts that somebody has written for the next one stay. */
 export function emptyFolder(folder: string): void {
   for (const name of readdirSync(folder)) {
-    if (name !== lock) rmSync(join(folder, name), { recursive: true, force: true });
+    if (name !== lock && !name.endsWith('.txt')) rmSync(join(folder, name), { recursive: true, force: true });
   }
 }
