@@ -8,7 +8,7 @@ import type { Way } from './open-page.ts';
 
 const push = (params?: object): Way => ({ kind: 'push', params });
 const popover = (params?: object, cssClass?: string): Way => ({ kind: 'popover', params, cssClass });
-const modal = (params: object, cssClass?: string): Way => ({ kind: 'modal', params, cssClass });
+const modal = (params: object): Way => ({ kind: 'modal', params });
 
 /** Asks the server as a member; answers the `data`. */
 type Ask = <T>(path: string, body?: object) => Promise<T>;
@@ -68,7 +68,7 @@ export async function everyPage(ask: Ask): Promise<Record<string, Way | Way[]>> 
     CommentPage: push({ id: commented.id }),
     RepliesPage: push({ id: commented.comments[0].id, story_id: commented.id }),
     ViewbyHashTopicsPage: push({ storyId: card.id }),
-    PhotoViewerPage: modal({ photos: [{ attachment_type: 'image', url: picture }] }, 'photo-viewer'),
+    PhotoViewerPage: modal({ photos: [{ attachment_type: 'image', url: picture }] }),
     PopupMultipleOptionsPage: popover(),
     PopupAudioPage: popover(),
     PopupCameraPage: popover(),
@@ -151,7 +151,7 @@ export async function everyPage(ask: Ask): Promise<Record<string, Way | Way[]>> 
       choices: members.map(({ user }) => ({ value: user.id, label: user.name })),
     }),
     PictureCropper: modal({ address: picture, proportion: 1.5, ratio: 1 }),
-    DatePicker: modal({ title: 'Date of birth', value: '1991-04-12' }, 'dialog'),
+    DatePicker: modal({ title: 'Date of birth', value: '1991-04-12' }),
     // Last: closed without a choice it leads on, away from the tabs.
     Onboarding02Page: push(),
   };

@@ -160,7 +160,7 @@ export class ChatRoom {
   protected openQuoted(quote: ChatMessage, { target }: Event): void {
     if ((target as Element).closest('.photo')) {
       const params = { photos: quote.attachments, back: this.page.variant.closePhotos === 'back' };
-      void this.navigation.modal('PhotoViewerPage', params, { cssClass: 'photo-viewer' });
+      void this.navigation.modal('PhotoViewerPage', params);
     } else if (this.page.variant.opens) void this.links.openUrl(quote);
     else void this.links.openPreview(quote);
   }

@@ -34,7 +34,7 @@ export class MediaStrip {
   protected view(photo: Attachment): void {
     const photos = this.attachments();
     const params = { photos, initialSlide: photos.indexOf(photo), back: this.photosBack() };
-    void this.navigation.modal('PhotoViewerPage', params, { cssClass: 'photo-viewer' });
+    void this.navigation.modal('PhotoViewerPage', params);
   }
 
   protected open(address: string): void {

@@ -180,7 +180,7 @@ export abstract class ProfilePage extends CardPage {
     const url = this.picture()?.url;
     if (!url) return;
     const photos = [{ attachment_type: 'image' as const, url, name: '' }];
-    void this.navigation.modal('PhotoViewerPage', { photos }, { cssClass: 'photo-viewer' });
+    void this.navigation.modal('PhotoViewerPage', { photos });
   }
 
   people(query: string): Promise<MemberSummary[]> {

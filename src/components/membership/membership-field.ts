@@ -120,7 +120,7 @@ export class MembershipField {
         ? { presentation: 'year' as const, min: '1950', max: String(this.latestYear()) }
         : { presentation: 'date' as const, max: this.birth() === 'age' ? '2002-12-31' : undefined };
     const params = { ...range, title: label, value: this.entry() };
-    this.take(await this.navigation.modal('DatePicker', params, { cssClass: 'dialog' }));
+    this.take(await this.navigation.modal('DatePicker', params));
   }
 
   private async popupLocation(): Promise<void> {

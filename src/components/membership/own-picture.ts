@@ -50,11 +50,11 @@ export class OwnPicture {
     }
   });
 
-  async view(): Promise<void> {
+  private async view(): Promise<void> {
     const url = this.profile.me()?.profile_image?.url;
     if (!url) return;
     const photos = [{ attachment_type: 'image' as const, url, name: '' }];
-    await this.navigation.modal('PhotoViewerPage', { photos }, { cssClass: 'photo-viewer' });
+    await this.navigation.modal('PhotoViewerPage', { photos });
   }
 
   private async store(

@@ -46,7 +46,7 @@ export class PopupSendApprovalPage {
   protected async chooseDate(): Promise<void> {
     const min = dateIn(SHORTEST_DAYS);
     const params = { title: this.labels()['until'], value: this.until() || min, min, max: dateIn(LONGEST_DAYS) };
-    const date = await this.navigation.modal('DatePicker', params, { cssClass: 'dialog' });
+    const date = await this.navigation.modal('DatePicker', params);
     if (date) this.until.set(date);
   }
 
