@@ -101,6 +101,7 @@ it('a tab whose file hangs on its way', async () => {
   await asha.reload();
   await tab(asha, 'ZONES').click();
   await asked.promise;
+  await asha.getByRole('status', { name: 'Loading' }).waitFor();
   await asha.clock.fastForward(LIMIT_MS);
   await button(asha, /^Design Circle/).waitFor();
 });

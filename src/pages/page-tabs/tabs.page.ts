@@ -13,6 +13,7 @@ import {
 } from '@angular/core';
 import { home, homeOutline, people, peopleOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
+import { ListLoader } from '../../components/layout/list-loader';
 import { LostPart } from '../../components/layout/lost-part';
 import { peopleSearch, peopleSearchFilled, tagBox, tagBoxFilled } from '../../components/layout/icons';
 import type { TagFilter } from '../../components/hashtags/tag-filter';
@@ -35,7 +36,7 @@ import { ZonesPage } from '../page-zones/zones.page';
  */
 @Component({
   selector: 'page-tabs',
-  imports: [Icon, LostPart, PeoplePage, TagsPage, TimelinePage, ZonesPage],
+  imports: [Icon, ListLoader, LostPart, PeoplePage, TagsPage, TimelinePage, ZonesPage],
   templateUrl: './tabs.page.html',
   styleUrl: './tabs.page.css',
 })
@@ -57,11 +58,12 @@ export class TabsPage implements OnInit, AfterViewInit, PageHooks {
   protected readonly names = controlNames();
 
   /** By the number of the tab. */
-  protected readonly parts = {
-    1: latePart(() => import('../page-zones/zones.page')),
-    2: latePart(() => import('../page-tags/tags.page')),
-    3: latePart(() => import('../page-people/people.page')),
-  };
+  protected readonly parts = [
+    undefined,
+    latePart(() => import('../page-zones/zones.page')),
+    latePart(() => import('../page-tags/tags.page')),
+    latePart(() => import('../page-people/people.page')),
+  ] as const;
   private readonly timeline = viewChild<PageHooks>('timeline');
   private readonly zones = viewChild<PageHooks>('zones');
   private readonly tags = viewChild<PageHooks>('tags');
@@ -73,6 +75,11 @@ export class TabsPage implements OnInit, AfterViewInit, PageHooks {
   private waiting: ((root: PageHooks) => void)[] = [];
 
   protected readonly tab = signal(0);
+  /** The files of the selected tab, as long as they haven't come. */
+  protected readonly awaited = computed(() => {
+    const part = this.parts[this.tab()];
+    return part?.isThere() ? undefined : part;
+  });
   protected readonly seen = signal<ReadonlySet<number>>(new Set([0]));
   protected readonly tabs = computed(() => {
     const labels = this.labels();
@@ -93,7 +100,7 @@ export class TabsPage implements OnInit, AfterViewInit, PageHooks {
 
   ngOnInit(): void {
     this.show(this.wanted());
-    for (const part of Object.values(this.parts)) part.fetchSoon();
+    for (const part of this.parts) part?.fetchSoon();
   }
 
   ngAfterViewInit(): void {
@@ -153,7 +160,7 @@ export class TabsPage implements OnInit, AfterViewInit, PageHooks {
   }
 
   private show(index: number): void {
-    if (index === 1 || index === 2 || index === 3) this.parts[index].fetch();
+    this.parts[index]?.fetch();
     this.seen.update(seen => new Set(seen).add(index));
     this.tab.set(index);
   }
