@@ -111,6 +111,15 @@ it('whatever is said under a card is said once, though the answer gets lost', as
   await said('Did it arrive?').waitFor({ state: 'detached' });
 });
 
+it('a like that breaks off on its way is sent once more', async () => {
+  const asha = await app.member('asha@example.org');
+  const likes = () => app.db.value<number>('SELECT count(*) FROM card_reactions');
+  const before = likes()!;
+  await asha.route('**/story/*/like', route => route.abort('connectionreset'), { times: 1 });
+  await card(asha, 'The lake path is open again').first().getByRole('button', { name: /^Like/ }).click();
+  await expect.poll(likes).toBe(before + 1);
+});
+
 it('a card published in a zone doesn’t look lost when the zone can’t be read again', async () => {
   const asha = await app.member('asha@example.org');
   await asha.getByRole('tab', { name: 'ZONES' }).click();

@@ -8,6 +8,7 @@ import { TabsPage } from './page-tabs/tabs.page';
 export const PAGES = {
   // Shell
   // Its tabs have folders of their own: page-timeline is the home feed, then zones, tags and people
+  // page-test, which nobody opens, waits for the session while the app starts
   TabsPage: async () => TabsPage,
   PopupLanguagePage: () => import('./page-popup-language/popup-language.page').then(m => m.PopupLanguagePage),
   NotificationListPage: () =>
