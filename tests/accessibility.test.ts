@@ -105,6 +105,20 @@ it('goes on where it was when the keyboard makes a control disappear', async () 
   await isFocused(comments.last()).toBe(true);
 });
 
+it('tells screen readers of the page again when two dialogs have closed at once', async () => {
+  const asha = await app.member('asha@example.org');
+  // Closing takes its time, as on a phone.
+  await asha.goto(`${app.url}/?ionic:hardwareBackButton=true`);
+  await tapOn(asha)('Send Invites');
+  await tapOn(asha)('SOCIAL MEDIA');
+  await asha.getByRole('dialog', { name: 'Share via' }).getByRole('button').first().waitFor();
+  await expect.poll(() => asha.locator('ion-popover.opening').count()).toBe(0);
+  await pressBack(asha);
+  await pressBack(asha);
+  await asha.locator('ion-popover').first().waitFor({ state: 'detached' });
+  await asha.getByRole('tab', { name: 'HOME' }).waitFor();
+});
+
 it('lets an alert be answered by the keyboard though photos fill the screen', async () => {
   app.allow(/ERR_INTERNET_DISCONNECTED/);
   const asha = await app.member('asha@example.org');

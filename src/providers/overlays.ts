@@ -30,19 +30,32 @@ interface ToastOptions {
 export async function present(
   overlay: HTMLIonAlertElement | HTMLIonModalElement | HTMLIonPopoverElement,
 ): Promise<void> {
+  uncoverPages(overlay);
   passFocusBack(overlay);
   overlay.classList.add('opening');
   await overlay.present();
   overlay.classList.remove('opening');
 }
 
+type Covering = HTMLIonAlertElement | HTMLIonLoadingElement | HTMLIonModalElement | HTMLIonPopoverElement;
+
+/**
+ * While something lies over the pages, Ionic hides them from screen readers. When several close at the same moment, it takes none of
+ * them for the last one, and the pages would stay hidden.
+ */
+function uncoverPages(overlay: Covering): void {
+  void overlay.onDidDismiss().then(() => {
+    if (document.querySelector('ion-alert, ion-loading, ion-modal, ion-popover')) return;
+    document.querySelector('ion-nav')?.removeAttribute('aria-hidden');
+    document.body.classList.remove('backdrop-no-scroll');
+  });
+}
+
 /**
  * Gives the focus back when the overlay closes. Ionic would do it too, but bring the page to what had the focus: the control
  * tapped last, screens away from where the member reads by now.
  */
-function passFocusBack(
-  overlay: HTMLIonAlertElement | HTMLIonLoadingElement | HTMLIonModalElement | HTMLIonPopoverElement,
-): void {
+function passFocusBack(overlay: Covering): void {
   const host = document.activeElement;
   const former = host?.shadowRoot?.activeElement ?? host;
   if (!(former instanceof HTMLElement)) return;
@@ -54,6 +67,7 @@ function passFocusBack(
 }
 
 async function under<T>(loading: HTMLIonLoadingElement, work: () => Promise<T>): Promise<T> {
+  uncoverPages(loading);
   passFocusBack(loading);
   await loading.present();
   try {
