@@ -191,11 +191,14 @@ class Member {
   }
 }
 
-/** Whatever the app has to say is read and closed. */
+/**
+ * Whatever the app has to say is read and closed. By an event: of two clicks on one page that both wait for the page below to go,
+ * one would wait for ever.
+ */
 async function readAlerts(phone: Page): Promise<void> {
   const ok = phone.getByRole('alertdialog').getByRole('button').last();
   while (!phone.isClosed()) {
-    await ok.click({ timeout: 1000 }).catch(() => undefined);
+    await ok.dispatchEvent('click', {}, { timeout: 1000 }).catch(() => undefined);
     await wait(200);
   }
 }
