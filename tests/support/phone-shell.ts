@@ -1,6 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
 
 interface Call {
   callbackId: string;
@@ -32,6 +33,8 @@ export async function putIntoShell(page: Page, answers: Record<string, Plugin> =
   };
 
   await page.exposeFunction('askNativeHalf', ({ callbackId, pluginId, methodName, options }: Call) => {
+    // A new page: whoever listened on the former one is gone.
+    if (methodName === 'pageBegins') return void listeners.clear();
     calls.push(`${pluginId}.${methodName}`);
     if (methodName !== 'addListener') return { data: plugins[pluginId]?.(methodName, options) ?? {} };
     listeners.set(`${pluginId}.${options['eventName']}`, callbackId);
@@ -46,6 +49,7 @@ export async function putIntoShell(page: Page, answers: Record<string, Plugin> =
           if (answer) window.Capacitor.fromNative({ ...call, ...answer, success: true });
         },
       };
+      window.askNativeHalf({ methodName: 'pageBegins' });
       window.Capacitor = { Plugins: {}, PluginHeaders: ${JSON.stringify(pluginHeaders())} };
       ${readFileSync(join(shell, 'assets/native-bridge.js'), 'utf8')}`,
   });
@@ -57,10 +61,10 @@ export async function putIntoShell(page: Page, answers: Record<string, Plugin> =
     /** What the app asked of the phone, as "Plugin.method". */
     calls,
     keychain,
-    /** Something happens on the phone, for example a tap on a push message. */
+    /** Something happens on the phone, for example a tap on a push message. It is kept until the app listens. */
     async tell(event: string, data: object): Promise<void> {
+      await expect.poll(() => listeners.has(event), { message: `${event} is heard` }).toBe(true);
       const callbackId = listeners.get(event);
-      if (!callbackId) throw new Error(`The app doesn't listen to ${event}`);
       await page.evaluate(
         result =>
           (window as unknown as { Capacitor: { fromNative(result: object): void } }).Capacitor.fromNative(result),
