@@ -89,8 +89,23 @@ export async function openApp(
   // While a page opens, the one below may still show a control of the same name. A person waits that moment, too.
   const below = page.locator('ion-nav > .ion-page:not(:last-child)').filter({ visible: true }).last();
   await page.addLocatorHandler(below, () => Promise.resolve());
+  reloadForSure(page);
   await page.goto(`${url}/?ionic:animated=false&ionic:hardwareBackButton=true`);
   return page;
+}
+
+/**
+ * A moment after a page has closed, the app takes its step out of the browser's history, and the browser then drops a reload that has
+ * just begun. A person reloads once more.
+ */
+function reloadForSure(page: Page): void {
+  const reload = page.reload.bind(page);
+  page.reload = async ({ waitUntil = 'load' } = {}) => {
+    const begun = { waitUntil: 'commit', timeout: 5000 } as const;
+    const response = await reload(begun).catch(() => reload(begun));
+    if (waitUntil !== 'commit') await page.waitForLoadState(waitUntil);
+    return response;
+  };
 }
 
 /** The phone's back key. The app hears it from its first idle moment on. */
