@@ -42,6 +42,8 @@ test('a start asks for each thing once and for everything at once, from the seco
   for (const isFirst of [true, false]) {
     // In a new tab: the old one may still be asking.
     const start = await phone.context().newPage();
+    // Once live news can come, the app asks what has changed until then.
+    await start.routeWebSocket(/\/app\//, () => undefined);
     const asked: string[] = [];
     start.on('request', request => asked.push(request.url()));
     const isAllAsked = () => needed.every(name => asked.some(url => url.includes(name)));
