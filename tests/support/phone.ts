@@ -95,16 +95,18 @@ export async function openApp(
 }
 
 /**
- * A moment after a page has closed, the app takes its step out of the browser's history, and the browser then drops a reload that has
- * just begun. A person reloads once more.
+ * A moment after a page has closed, the app takes its step out of the browser's history. The browser would drop a reload that begins
+ * just then.
  */
 function reloadForSure(page: Page): void {
   const reload = page.reload.bind(page);
-  page.reload = async ({ waitUntil = 'load' } = {}) => {
-    const begun = { waitUntil: 'commit', timeout: 5000 } as const;
-    const response = await reload(begun).catch(() => reload(begun));
-    if (waitUntil !== 'commit') await page.waitForLoadState(waitUntil);
-    return response;
+  const isSettled = () => {
+    const open = document.querySelectorAll('ion-nav > .ion-page:not(:first-child), ion-alert, ion-modal, ion-popover');
+    return ((history.state as { step?: number } | null)?.step ?? 0) <= open.length;
+  };
+  page.reload = async options => {
+    await page.waitForFunction(isSettled, undefined, { polling: 50, timeout: 3000 }).catch(() => undefined);
+    return reload(options);
   };
 }
 
