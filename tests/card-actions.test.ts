@@ -98,7 +98,8 @@ describe('what members do with a card', () => {
   it('of two quick taps the later one counts', async () => {
     const meera = await app.member('meera@example.org');
     const like = button(meera, MEETUP, /^Like/);
-    await like.dblclick();
+    // Both in the same place, also when the cards above still grow.
+    await like.evaluate((one: HTMLElement) => [one, one].forEach(tapped => tapped.click()));
     await expect.poll(() => like.getAttribute('aria-pressed')).toBe('false');
     await like.click();
     await button(meera, MEETUP, 'Like, 1').waitFor();

@@ -33,6 +33,21 @@ it('never ends with an answer that is older than the last change', async () => {
   expect(api.card).toHaveBeenCalledTimes(3);
 });
 
+it('keeps a like on the screen while it is on its way, also when a list brings the card as it was', async () => {
+  TestBed.configureTestingModule({ providers: [{ provide: Realtime, useValue: {} }] });
+  const store = TestBed.inject(CardStore);
+  store.putAll([card(0)]);
+  store.change('1', () => card(1));
+  let answer!: (item: FeedItem) => void;
+  const liked = store.send('1', () => new Promise(resolve => (answer = resolve)));
+  store.putAll([card(0)]);
+  expect(store.get('1')()?.feed.likes).toBe(1);
+  answer(card(2));
+  await liked;
+  store.putAll([card(3)]);
+  expect(store.get('1')()?.feed.likes).toBe(3);
+});
+
 it('sends nothing as the mask that was tapped by the member', async () => {
   TestBed.configureTestingModule({ providers: [{ provide: Realtime, useValue: {} }] });
   const store = TestBed.inject(CardStore);

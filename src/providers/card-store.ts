@@ -50,9 +50,15 @@ export class CardStore {
     this.records.put(item.feed.id, complete(item));
   }
 
-  /** A list brings cards: one that was hidden shows again. */
+  /**
+   * A list brings cards: one that was hidden shows again. What the member is changing may be missing there; the answer to the change
+   * has it.
+   */
   putAll(items: FeedItem[]): void {
-    for (const item of items) this.put(item);
+    for (const item of items) {
+      const { id } = item.feed;
+      if (!this.sent.has(id) || !this.get(id)()) this.put(item);
+    }
     const listed = new Set(items.map(item => item.feed.id));
     if ([...this.hidden()].some(id => listed.has(id))) {
       this.hiddenIds.update(hidden => new Set([...hidden].filter(id => !listed.has(id))));
