@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { beforeEach, expect, it } from 'vitest';
 import { community } from './support/community.ts';
-import { goBack, loseAnswer, pressBack } from './support/phone.ts';
+import { goBack, loseAnswer, pressBack, pressSend } from './support/phone.ts';
 
 const app = community();
 
@@ -13,7 +13,7 @@ const card = (page: Page, text: string | RegExp) => page.getByRole('article').fi
 beforeEach(() => app.allow(/ERR_CONNECTION_RESET|ERR_FAILED/));
 
 async function sendCard(page: Page): Promise<void> {
-  await button(page, 'SEND').click();
+  await pressSend(page);
   await button(page, 'All #Tag Followers').click();
   await button(page, 'Send').click();
 }
@@ -126,12 +126,10 @@ it('a card published in a zone doesn’t look lost when the zone can’t be read
   await button(asha, /Sunday Riders/).click();
   await card(asha, 'water tower').waitFor();
   await title(asha).fill('The pump is back #cycling');
-  await button(asha, 'SEND').click();
-  const send = button(asha.getByRole('dialog'), 'Send');
-  await send.waitFor();
+  await pressSend(asha);
   const zone = /\/zone\/\d+(\/.*)?$/;
   await asha.route(zone, route => route.abort('connectionreset'));
-  await send.click();
+  await button(asha.getByRole('dialog'), 'Send').click();
   await asha.getByRole('alertdialog').getByText('Your card is posted').waitFor();
   await asha.unroute(zone);
   await button(asha, /^ok$/i).click();

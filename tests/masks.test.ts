@@ -2,7 +2,7 @@ import type { Browser, Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { b64, type Client, openTestServer } from '../server/test-server.ts';
 import { askEverything, listen, withoutChance } from '../server/test-walk.ts';
-import { openApp, signIn, startBrowser } from './support/phone.ts';
+import { openApp, pressSend, signIn, startBrowser } from './support/phone.ts';
 
 let browser: Browser;
 beforeAll(async () => void (browser = await startBrowser()));
@@ -75,7 +75,7 @@ async function dayUnderMask(wearer: 'tara' | 'esther'): Promise<string[]> {
   await composer.getByRole('button', { name: 'Attach' }).first().click();
   await choosePhoto(phone, 'Photo');
   await composer.getByRole('button', { name: 'Remove picture' }).waitFor();
-  await composer.getByRole('button', { name: 'SEND' }).click();
+  await pressSend(phone);
   await button(phone, 'All #Tag Followers').click();
   await phone.getByRole('button', { name: 'Send', exact: true }).click();
   await card(phone, 'Glow').getByText('Paper Lantern').first().waitFor();

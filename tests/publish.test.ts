@@ -2,7 +2,7 @@ import type { Locator, Page, Request } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { fromBase64 } from '../src/text/encode.ts';
 import { community } from './support/community.ts';
-import { pressBack } from './support/phone.ts';
+import { pressBack, pressSend } from './support/phone.ts';
 
 const app = community();
 
@@ -19,7 +19,7 @@ async function write(page: Page, text: string, tag = 'bengaluru'): Promise<void>
 }
 
 async function sendTo(page: Page, zone = 'All #Tag Followers'): Promise<void> {
-  await button(composer(page), 'SEND').click();
+  await pressSend(page);
   await button(page, zone).click();
   await button(page, 'Send').click();
 }
@@ -234,7 +234,7 @@ it('who leads a zone reaches all its members; nobody else is offered to', async 
   const [asha, gurpreet] = await Promise.all([app.member('asha@example.org'), app.member('gurpreet@example.org')]);
   const everybody = button(asha, '#allmembers');
   await title(asha).fill('Helmets on for #roundtheworld');
-  await button(composer(asha), 'SEND').click();
+  await pressSend(asha);
   await button(asha, 'Sunday Riders').click();
   await everybody.click();
   await button(asha, 'Bengaluru Makers').click();

@@ -5,7 +5,7 @@ import type { MemberProfile } from '../src/records/members.ts';
 import type { Zone, ZoneOverviewItem } from '../src/records/zones.ts';
 import { community } from './support/community.ts';
 import { liveLine } from './support/live-line.ts';
-import { goBack, introduce, loseAnswer, trySigningIn } from './support/phone.ts';
+import { goBack, introduce, loseAnswer, pressSend, trySigningIn } from './support/phone.ts';
 
 const app = community();
 
@@ -78,7 +78,7 @@ it('three new members live a week in a zone of their own, and every phone counts
 
   // Tuesday: a card whose answer gets lost is published once, and liked and answered at once.
   await composer(mia).getByRole('textbox').first().fill(`${FULL_MOON} #walking`);
-  await button(composer(mia), 'SEND').click();
+  await pressSend(mia);
   await loseAnswer(mia, '**/story/post/create');
   await button(dialog(mia), 'Send').click();
   await Promise.all(

@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
 import { liveLine } from './support/live-line.ts';
-import { goBack } from './support/phone.ts';
+import { goBack, pressSend } from './support/phone.ts';
 
 const app = community();
 
@@ -20,10 +20,7 @@ async function openZone(page: Page, name: string): Promise<void> {
 
 async function publish(page: Page, text: string, zone?: string): Promise<void> {
   await composer(page).getByRole('textbox').first().fill(text);
-  // The page scrolls to the open composer, and a tap can miss what moves: one taps again.
-  const isAsked = () => dialog(page).waitFor({ timeout: 3000 });
-  await button(page, 'SEND').click();
-  await isAsked().catch(() => button(page, 'SEND').click());
+  await pressSend(page);
   if (zone) await button(dialog(page), zone).click();
   await button(dialog(page), 'Send').click();
   await card(page, text).waitFor();
@@ -126,8 +123,7 @@ it('a zone’s page is right again after a gap in the connection, and with the m
   await Promise.all([openZone(asha, 'Sunday Riders'), openZone(ben, 'Sunday Riders')]);
   await asha.getByRole('article').first().waitFor();
   await composer(ben).getByRole('textbox').first().fill('Flat tyre, start without me #cycling');
-  await button(ben, 'SEND').click();
-  await button(dialog(ben), 'Send').waitFor();
+  await pressSend(ben);
 
   const mend = await line.cut();
   await button(dialog(ben), 'Send').click();
@@ -212,7 +208,7 @@ it('cards of a zone are narrowed to a #tag, and go to other zones from there', a
   await button(card(asha, 'water tower'), /^Share/).click();
   await button(asha, /^Repost/).click();
   await composer(asha).getByText('water tower').waitFor();
-  await button(asha, 'SEND').click();
+  await pressSend(asha);
   await button(dialog(asha), 'Send').click();
   await card(asha, 'Originally posted by').filter({ hasText: 'water tower' }).waitFor();
 

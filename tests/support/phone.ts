@@ -129,6 +129,20 @@ export async function loseAnswer(page: Page, path: string): Promise<void> {
   await page.route(path, lose, { times: 1 });
 }
 
+/**
+ * SEND of the card being written, up to the question where it is to go. The composer scrolls into view and grows with the #tags it
+ * offers, and a tap can miss what moves: one taps again.
+ */
+export async function pressSend(page: Page): Promise<void> {
+  const send = page.getByRole('region', { name: 'New card' }).getByRole('button', { name: 'SEND', exact: true });
+  const question = page.getByRole('dialog').getByRole('button', { name: 'Send', exact: true });
+  for (let taps = 0; taps < 3 && !(await question.isVisible()); taps++) {
+    await send.click({ timeout: 3000 }).catch(() => undefined);
+    await question.waitFor({ timeout: 5000 }).catch(() => undefined);
+  }
+  await question.waitFor();
+}
+
 /** Leaves the page on top by its own button. While pages change, the one below has such a button too. */
 export async function goBack(page: Page): Promise<void> {
   const top = page.locator('ion-nav > .ion-page').last();
