@@ -180,10 +180,11 @@ export async function trySigningIn(page: Page, name: string, code: () => string)
   await page.removeLocatorHandler(page.getByRole('heading', { name: 'SET LANGUAGE' }));
 }
 
-/** A new phone may ask for its language before anything else. */
+/** A new phone may ask for its language before anything else. The question can also go before it is answered. */
 export async function keepEnglish(page: Page): Promise<void> {
   const question = page.getByRole('heading', { name: 'SET LANGUAGE' });
-  await page.addLocatorHandler(question, () => page.getByRole('button', { name: 'CANCEL', exact: true }).click());
+  const cancel = page.getByRole('button', { name: 'CANCEL', exact: true });
+  await page.addLocatorHandler(question, () => cancel.click({ timeout: 3000 }).catch(() => undefined));
 }
 
 /** Takes somebody who has just signed in for the first time from the choice of a role through the membership card. */
