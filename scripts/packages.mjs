@@ -19,12 +19,22 @@ export async function install() {
 
 const installed = join(root, 'node_modules/.package-lock.json');
 
+const packagesIn = list => JSON.parse(readFileSync(list, 'utf8')).packages;
+
+function presentPackages() {
+  try {
+    return packagesIn(installed);
+  } catch {
+    // There is none yet, or a full disk or a power cut has left half of it.
+    return {};
+  }
+}
+
 function missingPackages() {
-  const packages = file => JSON.parse(readFileSync(file, 'utf8')).packages;
-  const present = existsSync(installed) ? packages(installed) : {};
+  const present = presentPackages();
   // In a folder that was copied, or whose last install broke off, the list names packages that aren't there.
   const version = path => existsSync(join(root, path)) && present[path]?.version;
-  return Object.entries(packages(join(root, 'package-lock.json'))).filter(
+  return Object.entries(packagesIn(join(root, 'package-lock.json'))).filter(
     ([path, wanted]) => path && (version(path) ? version(path) !== wanted.version : isForThisMachine(wanted)),
   );
 }

@@ -183,7 +183,7 @@ export async function build({
   forWeb = true,
 } = {}) {
   const settings = ['angular.json', 'package-lock.json', 'tsconfig.json', 'tsconfig.app.json', 'scripts/workspace.mjs'];
-  const sources = [edition, server, forWeb, fingerprint('src', ...settings)].join(' ');
+  const sources = [edition, server, forWeb, fingerprint('src', 'server/labels/english.json', ...settings)].join(' ');
   const ready = [into, join(root, 'dist/app')].find(folder => {
     const stamp = join(folder, '.sources');
     return existsSync(stamp) && readFileSync(stamp, 'utf8') === sources;

@@ -26,8 +26,8 @@ async function openChat(page: Page, name: string): Promise<void> {
   await box(page).waitFor();
 }
 
-/** A finger goes down in the middle of something, moves aside, and lifts after a while. */
-async function touch(part: Locator, { aside = 0, time = 0 }): Promise<void> {
+/** A finger goes down in the middle of something, moves aside, and lifts once it may. */
+async function touch(part: Locator, aside: number, mayLift = () => Promise.resolve()): Promise<void> {
   const finger = await part.page().context().newCDPSession(part.page());
   const { x, y, width, height } = (await part.boundingBox())!;
   const at = (moved: number) => [{ x: x + width / 2 + moved, y: y + height / 2 }];
@@ -35,12 +35,13 @@ async function touch(part: Locator, { aside = 0, time = 0 }): Promise<void> {
   for (let moved = 8; moved <= aside; moved += 8) {
     await finger.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(moved) });
   }
-  await part.page().waitForTimeout(time);
+  await mayLift();
   await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
   await finger.detach();
 }
-const answer = (message: Locator) => touch(message.locator('.bubble'), { aside: 96 });
-const hold = (message: Locator) => touch(message.locator('.bubble'), { time: 600 });
+const answer = (message: Locator) => touch(message.locator('.bubble'), 96);
+const hold = (message: Locator) =>
+  touch(message.locator('.bubble'), 0, () => button(message.page(), 'Delete').waitFor());
 
 it('three members of a zone mention, answer, copy and delete', async () => {
   const options = { permissions: ['clipboard-read', 'clipboard-write'] };
@@ -227,7 +228,7 @@ it('what is being read stays where it is, back to the very first message and on 
   };
   await said(asha, 'Your cup is waiting').waitFor();
   // A photo by itself can be pushed aside like any message.
-  await touch(button(asha, 'Picture 1').last(), { aside: 96 });
+  await touch(button(asha, 'Picture 1').last(), 96);
   await button(asha, 'Close').click();
   expect(await top('Your cup is waiting')).toBeGreaterThan(680);
 
@@ -237,7 +238,7 @@ it('what is being read stays where it is, back to the very first message and on 
       return said(asha, 'Are you still in the office?').count();
     })
     .toBe(1);
-  await asha.getByRole('heading', { name: 'DEC' }).first().waitFor();
+  await asha.getByRole('heading', { level: 2, name: /\d/ }).first().waitFor();
   await scroll(900);
   await button(asha, 'To the newest message').waitFor({ state: 'detached' });
   const middle = 'That is a photograph of your desk';

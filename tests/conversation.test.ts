@@ -152,6 +152,7 @@ describe('two members under one card', () => {
 
     await button(asha, 'Attach').click();
     await button(asha, 'Speak').click();
+    await button(asha, 'Stop Recording').waitFor();
     await asha.waitForTimeout(1000);
     await button(asha, 'Stop Recording').click();
     await button(asha, 'Remove recording').waitFor();

@@ -4,10 +4,10 @@ import type { FeedItem } from '../src/records/card.ts';
 import type { Notification, PushMessage } from '../src/records/notifications.ts';
 import type { Zone } from '../src/records/zones.ts';
 import { community } from './support/community.ts';
-import { askAs, everyPage } from './support/every-page.ts';
+import { everyPage } from './support/every-page.ts';
 import { openPage } from './support/open-page.ts';
 import { putIntoShell } from './support/phone-shell.ts';
-import { keepEnglish, pressBack, signIn, welcome } from './support/phone.ts';
+import { askAs, keepEnglish, pressBack, signIn, welcome } from './support/phone.ts';
 import { button, dialog, heading, seeBeside, tab, traveller } from './support/ways.ts';
 
 const app = community();

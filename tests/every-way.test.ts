@@ -1,8 +1,8 @@
 import { beforeAll, expect, test } from 'vitest';
 import { community } from './support/community.ts';
-import { askAs, everyPage } from './support/every-page.ts';
+import { everyPage } from './support/every-page.ts';
 import { closeAll, holdNavigation, openPage } from './support/open-page.ts';
-import { pressBack } from './support/phone.ts';
+import { askAs, pressBack } from './support/phone.ts';
 import { button, chat, dialog, heading, type Place, tab, traveller, zone } from './support/ways.ts';
 
 const app = community();

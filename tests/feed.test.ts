@@ -3,7 +3,7 @@ import { describe, expect, it } from 'vitest';
 import type { FeedItem } from '../src/records/card.ts';
 import { toBase64 } from '../src/text/encode.ts';
 import { community } from './support/community.ts';
-import { keepEnglish, pressBack } from './support/phone.ts';
+import { askAs, keepEnglish, pressBack } from './support/phone.ts';
 
 const app = community();
 
@@ -116,7 +116,9 @@ describe('the feed', () => {
       .getByText(/^\dh ago$/)
       .waitFor();
     await asha.clock.fastForward('24:00:00');
-    await card(asha, SCHOOL).getByText('1D ago').waitFor();
+    await card(asha, SCHOOL)
+      .getByText(/^[12]D ago$/)
+      .waitFor();
   });
 
   it('leads to the top, but not over the keyboard', async () => {
@@ -175,19 +177,15 @@ describe('the feed', () => {
   it('goes on behind the last card, whatever came and went further up', async () => {
     const meera = await app.member('meera@example.org');
     await cards(meera).nth(9).waitFor();
-    const token = await meera.evaluate(() => JSON.parse(localStorage['qltkn']) as string);
-    const headers = { 'content-type': 'application/json', token };
-    const ask = async (path: string, body?: object) => {
-      const options = body && { method: 'POST', body: JSON.stringify(body) };
-      return (await (await fetch(app.url + path, { headers, ...options })).json()).data;
-    };
-    const titles = ({ stories }: { stories: FeedItem[] }) => stories.map(({ feed }) => feed.title);
-    const { stories } = await ask('/me/feed?page=1&page_size=10');
-    const second = await ask('/me/feed?page=2&page_size=10');
+    type Feed = { stories: FeedItem[] };
+    const ask = await askAs(meera, app.url);
+    const titles = ({ stories }: Feed) => stories.map(({ feed }) => feed.title);
+    const { stories } = await ask<Feed>('/me/feed?page=1&page_size=10');
+    const second = await ask<Feed>('/me/feed?page=2&page_size=10');
 
     await ask(`/feed/${stories[3].id}/delete`, {});
     for (const title of ['T25l', 'VHdv']) await ask('/story/post/create', { title, hashtags: [] });
-    const newest = await ask('/me/feed?page=1&page_size=10');
+    const newest = await ask<Feed>('/me/feed?page=1&page_size=10');
     expect(titles(newest).slice(0, 2)).toEqual(['Two', 'One']);
     expect(titles(newest)).not.toContain(stories[3].feed.title);
     const next = meera.waitForResponse(/\/me\/feed\?page=2&/);

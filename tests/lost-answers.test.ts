@@ -35,7 +35,7 @@ it('a card whose answer gets lost is published once, and the member isn’t told
   await card(asha, 'Originally posted by').filter({ hasText: 'courtyard school' }).waitFor();
   expect(await title(asha).inputValue()).toBe('');
   await asha.waitForTimeout(300);
-  await expect.poll(() => asha.locator('ion-alert, ion-toast').count()).toBe(0);
+  expect(await asha.locator('ion-alert, ion-toast').allInnerTexts()).toEqual([]);
 });
 
 it('the same words are another card, and a phone whose clock is wrong knows its own cards', async () => {
@@ -162,7 +162,8 @@ it('a page, a menu or a library whose file got lost comes with the next tap, and
   const lake = card(asha, 'The lake path is open again').first();
   await title(asha).fill('Half a thought');
   // The app has loaded ahead what it will.
-  await asha.waitForTimeout(3000);
+  await asha.waitForFunction(() => ['ion-toast', 'ion-popover'].every(part => customElements.get(part)));
+  await asha.waitForLoadState('networkidle');
   const ways = [
     [lake.getByRole('button', { name: 'Card options' }), button(asha, 'Show related cards')],
     [lake.getByRole('button', { name: /^Comments/ }), asha.getByRole('textbox', { name: 'Comment here...' })],

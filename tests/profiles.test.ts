@@ -2,7 +2,7 @@ import type { Page, Request, Route } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { toBase64 } from '../src/text/encode.ts';
 import { community } from './support/community.ts';
-import { loseAnswer, pressBack } from './support/phone.ts';
+import { goBack, loseAnswer, pressBack } from './support/phone.ts';
 
 const app = community();
 
@@ -15,11 +15,6 @@ async function openProfile(page: Page): Promise<void> {
   await button(page, 'Menu').click();
   await button(page, 'My Profile').click();
   await maskSwitch(page).waitFor();
-}
-
-/** Leaves the page on top by its own button: while pages change, another one has such a button too. */
-async function back(page: Page, name: string): Promise<void> {
-  await page.locator(name).last().getByRole('button', { name: 'Back', exact: true }).click();
 }
 
 async function search(page: Page, text: string): Promise<void> {
@@ -79,7 +74,7 @@ it('what was begun as the member never goes out as the mask', async () => {
   await openProfile(kavya);
   await maskSwitch(kavya).click();
   await maskSwitch(kavya, 'ON').waitFor();
-  await back(kavya, 'page-your-profile');
+  await goBack(kavya);
   await kavya.getByRole('tab', { name: 'TAGS' }).waitFor();
   await pressBack(kavya);
   await maskSwitch(kavya, 'ON').waitFor();
@@ -113,12 +108,12 @@ it('what lies open below is read again by whoever the member is by then', async 
   await loseAnswer(kavya, '**/user/toggle');
   await maskSwitch(kavya).click();
   await maskSwitch(kavya, 'ON').waitFor();
-  await back(kavya, 'page-your-profile');
+  await goBack(kavya);
   await thread.getByRole('article').filter({ hasText: 'Slow is my middle name' }).waitFor();
   await thread.getByRole('textbox').fill('Who am I?');
   await thread.getByRole('button', { name: 'Send' }).click();
   await thread.getByRole('article').filter({ hasText: 'Who am I?' }).getByText('Marginalia').waitFor();
-  await back(kavya, 'page-comment');
+  await goBack(kavya);
 
   // A chat is the mask's alone, and closes
   await button(kavya, 'Meera Nair').click();
@@ -128,10 +123,10 @@ it('what lies open below is read again by whoever the member is by then', async 
   await thread.getByRole('button', { name: 'My Profile' }).click();
   await maskSwitch(kavya).click();
   await maskSwitch(kavya, 'OFF').waitFor();
-  for (const page of ['page-your-profile', 'page-comment', 'page-your-profile']) await back(kavya, page);
+  for (let pages = 0; pages < 3; pages++) await goBack(kavya);
   await kavya.locator('page-profile-user').getByRole('heading', { name: 'Meera Nair', exact: true }).waitFor();
   await expect.poll(() => kavya.locator('page-messages').count()).toBe(0);
-  await back(kavya, 'page-profile-user');
+  await goBack(kavya);
 
   // So is the list of them
   const chats = kavya.locator('page-chatList');
@@ -141,7 +136,7 @@ it('what lies open below is read again by whoever the member is by then', async 
   await openProfile(kavya);
   await maskSwitch(kavya).click();
   await maskSwitch(kavya, 'ON').waitFor();
-  await back(kavya, 'page-your-profile');
+  await goBack(kavya);
   await kavya.getByRole('tab', { name: 'PEOPLE' }).waitFor();
   await pressBack(kavya);
   await chats.getByText('Design Circle').waitFor();
@@ -307,7 +302,7 @@ it('others show what both share and what they wrote, can be blocked, and are gon
   await button(ravi, 'Block').waitFor();
   await button(ravi, 'Block').click();
   await button(ravi, 'Unblock').waitFor();
-  await back(ravi, 'page-profile-user');
+  await goBack(ravi);
   await button(ravi, 'Meera Nair').click();
   await button(ravi, 'Unblock').click();
   await button(ravi, 'Chats, Meera Nair').click();
@@ -322,14 +317,14 @@ it('others show what both share and what they wrote, can be blocked, and are gon
     await route.fulfill({ json: answer });
   };
   await ravi.route('**/user/*/info', answerLate, { times: 1 });
-  await back(ravi, 'page-messages');
+  await goBack(ravi);
   await asked.promise;
   await button(ravi, 'Block').click();
   await button(ravi, 'Unblock').waitFor();
   tapped.resolve();
   await ravi.getByRole('heading', { name: "Meera N.'s Profile" }).waitFor();
   expect(await button(ravi, 'Unblock').count()).toBe(1);
-  await back(ravi, 'page-profile-user');
+  await goBack(ravi);
 
   await search(ravi, 'The tax form');
   await card(ravi, 'The tax form').getByRole('button', { name: 'Farid Khan' }).click();
@@ -359,7 +354,7 @@ it('a #tag picked among all of a profile shows its cards, and closing them leads
   await kavya.getByText('#tag added to your profile').waitFor();
   expect(await kavya.getByText('#tag removed from your profile').count()).toBe(0);
   await button(kavya, 'CLOSE').click();
-  await back(kavya, 'page-follow-hash-tags');
+  await goBack(kavya);
   await maskSwitch(kavya).waitFor();
   await expect.poll(() => profile.getByRole('article').count()).toBeGreaterThan(4);
 
@@ -370,7 +365,7 @@ it('a #tag picked among all of a profile shows its cards, and closing them leads
     .getByRole('button', { name: /^Comments/ });
   await comments.click();
   const readAgain = kavya.waitForResponse('**/me/profile');
-  await back(kavya, 'page-comment');
+  await goBack(kavya);
   await readAgain;
   expect((await comments.boundingBox())?.y).toBeLessThan(844);
 });

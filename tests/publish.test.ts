@@ -158,11 +158,11 @@ describe('a new card', () => {
     // Nothing ends the tag but the tap on SEND.
     await tagField(asha).pressSequentially('bengaluru');
 
-    await button(composer(asha), 'SEND').click();
+    await pressSend(asha);
     await button(asha, 'All #Tag Followers').click();
     await pressBack(asha);
     await button(asha, 'All #Tag Followers').waitFor({ state: 'detached' });
-    await button(composer(asha), 'SEND').click();
+    await pressSend(asha);
     await button(asha, 'Cancel').click();
     expect(await title(asha).inputValue()).toBe('Only once, please');
     expect(requests).toHaveLength(0);
@@ -197,7 +197,7 @@ describe('a new card', () => {
     await asha.route('**/user/zones/grouped', route => route.fulfill({ status: 400, json: {} }), { times: 1 });
     await asha.reload();
     await write(asha, 'For friends only');
-    await button(composer(asha), 'SEND').click();
+    await pressSend(asha);
     await button(asha, 'Rooftop Dinner').waitFor();
   });
 

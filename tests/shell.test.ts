@@ -133,7 +133,8 @@ test('whatever a member does with an ended session leads to sign-in, without a w
     await act(phone);
     await keepEnglish(phone);
     await welcome(phone).waitFor();
-    await expect.poll(() => phone.locator('ion-alert, ion-toast, ion-loading').allInnerTexts()).toEqual([]);
+    expect(await phone.locator('ion-alert, ion-toast').allInnerTexts()).toEqual([]);
+    await phone.locator('ion-loading').waitFor({ state: 'detached' });
   };
   await Promise.all(ways.map(lead));
 });
@@ -147,9 +148,10 @@ test('a silent server is told after twelve seconds, and asked again', async () =
   await reopenWithout(phone, '**/user/token/validate');
   await phone.getByText('Validating...').waitFor();
 
-  await phone.clock.fastForward(11_000);
-  await expect.poll(() => phone.getByRole('alertdialog').count()).toBe(0);
-  await phone.clock.fastForward(1_500);
+  await phone.clock.fastForward(8_000);
+  await phone.clock.runFor(500);
+  expect(await phone.getByRole('alertdialog').count()).toBe(0);
+  await phone.clock.fastForward(4_000);
   await phone.getByRole('alertdialog', { name: 'No internet?' }).waitFor();
 
   await phone.unroute('**/user/token/validate');

@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
 import { mortalLine } from './support/mortal-line.ts';
-import { pressBack, signIn, trySigningIn, welcome } from './support/phone.ts';
+import { pressBack, pressSend, signIn, trySigningIn, welcome } from './support/phone.ts';
 
 /*
  * After a change of networks a request may stay without an answer for ever, and its connection open. Each kind of request does so
@@ -139,7 +139,7 @@ it('the home page and what is said there', async () => {
     'a card': [
       '**/story/post/create',
       async () => {
-        await button(asha, 'SEND').click();
+        await pressSend(asha);
         await button(asha, 'All #Tag Followers').click();
         await button(asha, 'Send').click();
       },

@@ -2,10 +2,10 @@ import type { Locator, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import type { FeedItem } from '../src/records/card.ts';
 import type { MemberProfile } from '../src/records/members.ts';
-import type { Zone, ZoneOverviewItem } from '../src/records/zones.ts';
+import type { Zone, ZonesOverview } from '../src/records/zones.ts';
 import { community } from './support/community.ts';
 import { liveLine } from './support/live-line.ts';
-import { goBack, introduce, loseAnswer, pressSend, trySigningIn } from './support/phone.ts';
+import { askAs, goBack, introduce, loseAnswer, pressSend, trySigningIn } from './support/phone.ts';
 
 const app = community();
 
@@ -33,14 +33,6 @@ async function openZone(page: Page): Promise<void> {
   await page.getByRole('tab', { name: 'ZONES' }).click();
   await button(page, ZONE).click();
   await zoneName(page).waitFor();
-}
-
-/** What the server answers to the member on this phone. */
-async function ask(page: Page, path: string, body?: object) {
-  const token = await page.evaluate(() => JSON.parse(localStorage.getItem('qltkn')!) as string);
-  const headers = { 'content-type': 'application/json', token };
-  const request = { method: body ? 'POST' : 'GET', headers, body: body && JSON.stringify(body) };
-  return (await (await fetch(app.url + path, request)).json()).data;
 }
 
 /** The number that a control shows, or tells a screen reader. */
@@ -158,13 +150,15 @@ it('three new members live a week in a zone of their own, and every phone counts
 
   // Sunday: without a look at anything anew, the phones count what the server counts.
   const overview = async (phone: Page) => {
-    const { PRIVATE } = await ask(phone, '/zone/all/overview', { s: '', sort_by: 'position' });
-    return PRIVATE.list.find(({ zone }: ZoneOverviewItem) => zone.name === ZONE) as ZoneOverviewItem | undefined;
+    const ask = await askAs(phone, app.url);
+    const { PRIVATE } = await ask<ZonesOverview>('/zone/all/overview', { s: '', sort_by: 'position' });
+    return PRIVATE.list.find(({ zone }) => zone.name === ZONE);
   };
   const { id } = (await overview(mia))!.zone;
   for (const phone of [mia, noa]) {
-    const { members_count } = (await ask(phone, `/zone/${id}`)) as Zone;
-    const [{ feed }, ...others] = (await ask(phone, `/zone/${id}/timeline?page=1&page_size=10`)) as FeedItem[];
+    const ask = await askAs(phone, app.url);
+    const { members_count } = await ask<Zone>(`/zone/${id}`);
+    const [{ feed }, ...others] = await ask<FeedItem[]>(`/zone/${id}/timeline?page=1&page_size=10`);
     const counted = [members_count, feed.likes, feed.comments.length, 1 + others.length];
     expect(counted).toEqual([2, 2, 3, 1]);
     const controls = [
@@ -186,8 +180,9 @@ it('three new members live a week in a zone of their own, and every phone counts
   await goBack(mia);
   for (const phone of phones) {
     await phone.getByRole('tab', { name: 'ZONES' }).click();
+    const ask = await askAs(phone, app.url);
     const counted = async () => {
-      const me = (await ask(phone, '/me/profile')) as MemberProfile;
+      const me = await ask<MemberProfile>('/me/profile');
       return [me.new_notification_count, me.unread_messages_count, (await overview(phone))?.count];
     };
     const tile = phone.getByRole('button', { name: ZONE });

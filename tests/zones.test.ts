@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
 import { holdNavigation, openPage } from './support/open-page.ts';
-import { goBack, loseAnswer } from './support/phone.ts';
+import { goBack, loseAnswer, pressSend } from './support/phone.ts';
 
 const app = community();
 
@@ -168,7 +168,7 @@ it('a public zone is found, joined, silenced and left again, though every answer
   // From now on a card can go there.
   await asha.getByRole('tab', { name: 'HOME' }).click();
   await field(asha, 'What say you?').first().fill('Who has a second board? #chess');
-  await button(asha, /^SEND$/).click();
+  await pressSend(asha);
   await asha.locator('page-popup-list-zones').getByRole('button', { name: 'Corner Chess' }).waitFor();
   await button(asha, 'Cancel').click();
   await openZones(asha);

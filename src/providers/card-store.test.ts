@@ -33,19 +33,37 @@ it('never ends with an answer that is older than the last change', async () => {
   expect(api.card).toHaveBeenCalledTimes(3);
 });
 
-it('keeps a like on the screen while it is on its way, also when a list brings the card as it was', async () => {
-  TestBed.configureTestingModule({ providers: [{ provide: Realtime, useValue: {} }] });
+it('keeps a like on the screen, also when a list that was asked for before brings the card as it was', async () => {
+  const api = { card: vi.fn(() => Promise.resolve(card(4))) };
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: CardApi, useValue: api },
+      { provide: Realtime, useValue: {} },
+    ],
+  });
   const store = TestBed.inject(CardStore);
-  store.putAll([card(0)]);
+  const likes = () => store.get('1')()?.feed.likes;
+  const list = () => {
+    let come!: (items: FeedItem[]) => void;
+    const read = store.readAll(() => new Promise(resolve => (come = resolve)));
+    return (likes: number) => (come([card(likes)]), read);
+  };
+  await list()(0);
+  const [early, late] = [list(), list()];
+
   store.change('1', () => card(1));
   let answer!: (item: FeedItem) => void;
   const liked = store.send('1', () => new Promise(resolve => (answer = resolve)));
-  store.putAll([card(0)]);
-  expect(store.get('1')()?.feed.likes).toBe(1);
+  await early(0);
+  expect(likes()).toBe(1);
   answer(card(2));
   await liked;
-  store.putAll([card(3)]);
-  expect(store.get('1')()?.feed.likes).toBe(3);
+  await late(0);
+  expect(likes()).toBe(2);
+  await vi.waitFor(() => expect(likes()).toBe(4));
+  await list()(5);
+  expect(likes()).toBe(5);
+  expect(api.card).toHaveBeenCalledOnce();
 });
 
 it('sends nothing as the mask that was tapped by the member', async () => {

@@ -20,6 +20,8 @@ export class CardStore {
   private readonly hiddenIds = signal<ReadonlySet<Id>>(new Set());
   private readonly goneIds = signal<ReadonlySet<Id>>(new Set());
   private readonly rereads = new Map<Id, () => Promise<void>>();
+  /** For each list on its way, the cards that have changed since it was asked for. */
+  private readonly awaited = new Set<Set<Id>>();
   /** Another one after a change of identity. */
   private sent = new Map<Id, Promise<FeedItem>>();
 
@@ -47,18 +49,39 @@ export class CardStore {
   }
 
   put(item: FeedItem): void {
+    for (const changed of this.awaited) changed.add(item.feed.id);
     this.records.put(item.feed.id, complete(item));
   }
 
+  /** Asks for the cards of a list. */
+  async readAll(ask: () => Promise<FeedItem[]>): Promise<FeedItem[]> {
+    const changed = new Set<Id>();
+    this.awaited.add(changed);
+    try {
+      const items = await ask();
+      this.putAll(items, changed);
+      return items;
+    } finally {
+      this.awaited.delete(changed);
+    }
+  }
+
   /**
-   * A list brings cards: one that was hidden shows again. What the member is changing may be missing there; the answer to the change
-   * has it.
+   * What has changed while the cards were on their way may be missing in them: then the card stays as it is. The answer to a change
+   * that is still being sent brings the newest; otherwise the card is read by itself.
    */
-  putAll(items: FeedItem[]): void {
+  putAll(items: FeedItem[], changed: ReadonlySet<Id> = new Set()): void {
     for (const item of items) {
       const { id } = item.feed;
-      if (!this.sent.has(id) || !this.get(id)()) this.put(item);
+      const isKnown = !!this.get(id)();
+      if (isKnown && this.sent.has(id)) continue;
+      if (isKnown && changed.has(id)) void this.reread(id);
+      else this.records.put(id, complete(item));
     }
+  }
+
+  /** Cards that were hidden show again, since a list brings them. */
+  unhide(items: FeedItem[]): void {
     const listed = new Set(items.map(item => item.feed.id));
     if ([...this.hidden()].some(id => listed.has(id))) {
       this.hiddenIds.update(hidden => new Set([...hidden].filter(id => !listed.has(id))));
@@ -104,19 +127,6 @@ export class CardStore {
     const reread = this.rereads.get(id) ?? following(() => this.read(id, record));
     this.rereads.set(id, reread);
     return reread();
-  }
-
-  /** Reads several cards by one request, which brings others too. What the member has done meanwhile may be missing in its answer. */
-  async readAll(ids: Iterable<Id>, ask: () => Promise<FeedItem[]>): Promise<FeedItem[]> {
-    const before = new Map([...ids].map(id => [id, this.get(id)()]));
-    const items = await ask();
-    for (const item of items) {
-      const { id } = item.feed;
-      if (!before.has(id)) continue;
-      if (this.get(id)() === before.get(id)) this.put(item);
-      else void this.reread(id);
-    }
-    return items;
   }
 
   /** Follows what others do to a card until the returned function is called. `missed` runs when nobody could tell for a while. */

@@ -168,6 +168,8 @@ export class Navigation {
     if (!this.results.has(top)) {
       this.results.set(top, result);
       await this.nav.pop({ duration: POP_DURATION_MS });
+      // A page that was just being opened over this one has gone in its place.
+      if (top.isConnected) this.results.delete(top);
     }
     return true;
   }

@@ -23,7 +23,7 @@ export function once<Args extends unknown[], Result>(
   const call = (...args: Args): Promise<Result> => {
     if (running) return running;
     busy.set(true);
-    // Work without an await in it has ended before its promise is known here.
+    // Work that throws at once has ended before its promise is known here.
     const started = start(args);
     if (busy()) running = started;
     return started;

@@ -166,10 +166,13 @@ describe('received texts', () => {
   });
 
   it('turns back into what was received when nothing is edited', () => {
-    const received = `${receivedForm(ann)} met ${receivedForm(raj)} and ${receivedForm(otherRaj)}, @[nobody]`;
+    const full = { id: '25', name: '100% Ann' };
+    const received = `${receivedForm(ann)} met ${receivedForm(raj)}, ${receivedForm(otherRaj)} and ${receivedForm(full)}, @[nobody]`;
     const editing = convertIdToText(received);
-    expect(editing).toEqual(draft('@[Ann Lee] met @[Raj] and @[Raj], @[nobody]', ann, raj, otherRaj, null));
-    expect(convertTextToId(editing)).toBe('@[17] met @[23] and @[24], @[nobody]');
+    expect(editing).toEqual(
+      draft('@[Ann Lee] met @[Raj], @[Raj] and @[100% Ann], @[nobody]', ann, raj, otherRaj, full, null),
+    );
+    expect(convertTextToId(editing)).toBe('@[17] met @[23], @[24] and @[25], @[nobody]');
   });
 
   it.each([

@@ -131,16 +131,14 @@ export function convertIdToText(received: string): Draft {
 /** A received text in plain words, for alerts and the clipboard. */
 export function desChange(received: string): string {
   return splitMentions(received)
-    .map(part => (typeof part === 'string' ? part : '@' + percentDecoded(part.name)))
+    .map(part => (typeof part === 'string' ? part : '@' + part.name))
     .join('');
 }
 
 /** A received text in pieces that a template binds as text, so that no markup in it comes alive. */
 export function segments(received = '', links = LINKS): Segment[] {
   return splitMentions(received).flatMap((part): Segment[] =>
-    typeof part === 'string'
-      ? splitLinks(part, links)
-      : [{ kind: 'mention', id: part.id, name: percentDecoded(part.name) }],
+    typeof part === 'string' ? splitLinks(part, links) : [{ kind: 'mention', id: part.id, name: part.name }],
   );
 }
 
@@ -149,13 +147,13 @@ export function receivedForm({ id, name }: PickedMember): string {
   return `{"id": ${JSON.stringify(id)}, "name": ${JSON.stringify(name.replaceAll('%', '%25'))}}`;
 }
 
-/** The plain parts and the mentions of a received text. Every other brace is text; names are still percent-encoded. */
+/** The plain parts and the mentions of a received text. Every other brace is text. */
 export function splitMentions(received: string): (string | PickedMember)[] {
   const parts: (string | PickedMember)[] = [];
   let done = 0;
   for (const match of received.matchAll(/\{"id": ("(?:[^"\\]|\\.)*"), "name": ("(?:[^"\\]|\\.)*")\}/g)) {
     if (match.index > done) parts.push(received.slice(done, match.index));
-    parts.push({ id: unquoted(match[1]), name: unquoted(match[2]) });
+    parts.push({ id: unquoted(match[1]), name: percentDecoded(unquoted(match[2])) });
     done = match.index + match[0].length;
   }
   if (done < received.length) parts.push(received.slice(done));

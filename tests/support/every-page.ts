@@ -1,27 +1,14 @@
-import type { Page } from 'playwright-core';
 import type { FeedItem } from '../../src/records/card.ts';
 import type { ChatListItem, ChatMessage } from '../../src/records/chats.ts';
 import type { HashtagEntry, ZoneHashtag } from '../../src/records/hashtags.ts';
 import type { MemberProfile } from '../../src/records/members.ts';
 import type { Zone, ZoneChoice, ZoneMember, ZoneMentor, ZonesOverview, ZoneStatus } from '../../src/records/zones.ts';
 import type { Way } from './open-page.ts';
+import type { Ask } from './phone.ts';
 
 const push = (params?: object): Way => ({ kind: 'push', params });
 const popover = (params?: object, cssClass?: string): Way => ({ kind: 'popover', params, cssClass });
 const modal = (params: object): Way => ({ kind: 'modal', params });
-
-/** Asks the server as a member; answers the `data`. */
-type Ask = <T>(path: string, body?: object) => Promise<T>;
-
-/** Asks as the member of this phone. */
-export async function askAs(phone: Page, server: string): Promise<Ask> {
-  const token = await phone.evaluate(() => JSON.parse(localStorage.getItem('qltkn')!) as string);
-  return async (path, body) => {
-    const headers = { token, 'content-type': 'application/json' };
-    const answer = await fetch(server + path, { headers, method: body ? 'POST' : 'GET', body: JSON.stringify(body) });
-    return (await answer.json()).data;
-  };
-}
 
 /** What the pages are about: a member's own zone, chats and cards, as the server tells them. */
 async function records(ask: Ask) {

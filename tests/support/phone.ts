@@ -204,3 +204,16 @@ export async function introduce(page: Page, name: string): Promise<void> {
   await tap('Done');
   await tap("Let's start");
 }
+
+/** Asks the server as a member; answers the `data`. */
+export type Ask = <T>(path: string, body?: object) => Promise<T>;
+
+/** Asks as the member of this phone. */
+export async function askAs(phone: Page, server: string): Promise<Ask> {
+  const token = await phone.evaluate(() => JSON.parse(localStorage.getItem('qltkn')!) as string);
+  return async (path, body) => {
+    const headers = { token, 'content-type': 'application/json' };
+    const answer = await fetch(server + path, { headers, method: body ? 'POST' : 'GET', body: JSON.stringify(body) });
+    return (await answer.json()).data;
+  };
+}

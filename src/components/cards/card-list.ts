@@ -42,7 +42,7 @@ export class CardList {
     this.load = load;
     this.pages = new PagedList(async page => {
       const last = page > 1 ? this.pages.items().at(-1) : undefined;
-      return this.take(await load(page, last?.entryId));
+      return this.take(await this.cards.readAll(() => load(page, last?.entryId)));
     });
     inject(DestroyRef).onDestroy(() => this.pause());
     onReturning(() => {
@@ -105,11 +105,13 @@ export class CardList {
     if (this.variant.live === 'every-card') this.follow();
   }
 
-  /** Adds the cards that came since the list was read. Those that are listed stay as they are, in the order that holds by now. */
+  /**
+   * Adds the cards that came since the list was read. Those that are listed stay as they are, in the order that holds by now, and what
+   * the member has hidden stays so.
+   */
   async catchUp(): Promise<void> {
-    await this.pages.updateWith(this.load(1), (listed, items) => {
-      // Cards that the member has hidden stay so.
-      for (const item of items) this.cards.put(item);
+    const news = this.cards.readAll(() => this.load(1));
+    await this.pages.updateWith(news, (listed, items) => {
       for (const { feed } of items) this.followCard(feed.id);
       return withNews(
         listed,
@@ -121,6 +123,7 @@ export class CardList {
   /** Puts ready cards in place of the list: a filter's, or a single one. */
   show(items: FeedItem[]): void {
     this.identity = this.store.identity();
+    this.cards.putAll(items);
     this.pages.show(this.take(items));
     this.listed(false);
   }
@@ -177,7 +180,7 @@ export class CardList {
     const pages = this.isPaged() ? Math.ceil(listed.size / PAGE) : 0;
     let last: FeedItem | undefined;
     for (let page = 1; page <= pages && listed.size; page++) {
-      const items = await this.cards.readAll(listed, () => this.load(page, last?.id));
+      const items = await this.cards.readAll(() => this.load(page, last?.id));
       last = items.at(-1);
       for (const { feed } of items) listed.delete(feed.id);
       if (!last) break;
@@ -192,7 +195,7 @@ export class CardList {
   }
 
   private take(items: FeedItem[]): CardEntry[] {
-    this.cards.putAll(items);
+    this.cards.unhide(items);
     return items.map(item => this.entryOf(item));
   }
 
