@@ -74,7 +74,7 @@ describe('what members do with a card', () => {
         [`%${CHART}%`, `${member}@example.org`],
       );
 
-    const mend = await line.cut();
+    const mend = await line.cut(app.db.value('SELECT channel FROM cards WHERE title LIKE ?', [`%${CHART}%`]));
     like('member7');
     mend();
     await expect.poll(shown).toBe(likes + 1);

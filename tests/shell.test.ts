@@ -127,7 +127,7 @@ test('whatever a member does with an ended session leads to sign-in, without a w
     const phone = await app.member('ben@example.org');
     await phone.getByRole('article').first().waitFor();
     // The start has asked for everything by then, so that it's the member who meets the ended session.
-    await phone.reload({ waitUntil: 'networkidle' });
+    await phone.reload({ waitUntil: 'networkidle', timeout: 30_000 });
     await phone.getByRole('article').first().waitFor();
     await endSession(phone);
     await act(phone);

@@ -34,7 +34,8 @@ it('never ends with an answer that is older than the last change', async () => {
 });
 
 it('keeps a like on the screen, also when a list that was asked for before brings the card as it was', async () => {
-  const api = { card: vi.fn(() => Promise.resolve(card(4))) };
+  let reread!: (item: FeedItem) => void;
+  const api = { card: vi.fn(() => new Promise<FeedItem>(resolve => (reread = resolve))) };
   TestBed.configureTestingModule({
     providers: [
       { provide: CardApi, useValue: api },
@@ -60,6 +61,7 @@ it('keeps a like on the screen, also when a list that was asked for before bring
   await liked;
   await late(0);
   expect(likes()).toBe(2);
+  reread(card(4));
   await vi.waitFor(() => expect(likes()).toBe(4));
   await list()(5);
   expect(likes()).toBe(5);
