@@ -6,7 +6,7 @@ import type { Community } from '../community.ts';
 import { day } from '../community/times.ts';
 import { pictureType, uploadsPath } from './pictures.ts';
 import { oneOf, optional, text, withDefault } from '../http/fields.ts';
-import { inEnglish, Refusal, refuse } from '../http/refusal.ts';
+import { notFound, refuse } from '../http/refusal.ts';
 import { openPost } from '../http/route.ts';
 import { largestPicture, wrongFormat } from './limits.ts';
 import { discard, findUpload, finish, move, receive, reserve } from './stored-files.ts';
@@ -38,7 +38,9 @@ export function takeSignedUploads(app: FastifyInstance, community: Community): v
   };
   app.put<{ Params: { name: string } }>(`${uploadsPath}:name`, { onRequest }, async request => {
     const { name, content_type, as_download, expires_at, path } = findUpload(community, request.params.name);
-    if (expires_at === null || path) throw new Refusal(inEnglish('Sorry, this address has been used already'), 403);
+    if (path) notFound('file');
+    // It has arrived, and its sender perhaps didn't hear of it.
+    if (expires_at === null) return { status: 1, data: {} };
     // Whoever sends a file again must not lose it when the first, broken line ends at last.
     const arriving = reserve(community, { content_type, as_download, path });
     // On a slow line a large one takes hours, while others send theirs.

@@ -47,7 +47,7 @@ const put = (url: string, body: BodyInit, type = '') =>
   fetch(url, { method: 'PUT', body, headers: { 'content-type': type } });
 
 describe('signed uploads', () => {
-  test('a document is served as a download once it has arrived, and its address takes no second file', async () => {
+  test('a document is served as a download once it has arrived, and stays as it is when it comes again', async () => {
     const { upload_url, download_url } = await place({ content_type: 'text/html', file_type: 'file' });
     expect((await fetch(download_url)).status).toBe(404);
     expect((await put(upload_url, '<script>1</script>', 'text/html')).status).toBe(200);
@@ -55,7 +55,9 @@ describe('signed uploads', () => {
     expect(await served.text()).toBe('<script>1</script>');
     expect(served.headers.get('content-disposition')).toMatch(/^attachment;/);
     expect(served.headers.get('x-content-type-options')).toBe('nosniff');
-    expect((await put(upload_url, 'other')).status).toBe(403);
+    // Its sender may not have got the first answer.
+    expect((await put(upload_url, 'other')).status).toBe(200);
+    expect(await (await fetch(download_url)).text()).toBe('<script>1</script>');
   });
 
   test('a document is saved under the name that its card shows', async () => {
