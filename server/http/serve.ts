@@ -115,8 +115,9 @@ export function answerFailures(app: FastifyInstance, community: Community): void
   app.setNotFoundHandler((_request, reply) =>
     sendRefusal(reply, new Refusal(inEnglish('Sorry, there is nothing at this address'), 404), 'english'),
   );
-  app.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
-    const status = error.statusCode ?? 500;
+  app.setErrorHandler((error: Error & { statusCode?: number; code?: string }, request, reply) => {
+    // Phones lose their connection every day; that is no fault of the server.
+    const status = error.code === 'ECONNRESET' ? 400 : (error.statusCode ?? 500);
     const language = languageOf(community, request);
     if (error instanceof Refusal) return sendRefusal(reply, error, language);
     if (status === 413) {

@@ -13,10 +13,6 @@ import { hour } from '../community/times.ts';
 import { notFound, Refusal } from '../http/refusal.ts';
 
 const checkEvery = 2 ** 24;
-const interrupted = {
-  english: 'Sorry, the upload was interrupted. Please try again',
-  hindi: 'माफ़ कीजिए, अपलोड बीच में रुक गया। कृपया फिर कोशिश करें',
-};
 
 export interface UploadRow {
   name: string;
@@ -58,8 +54,7 @@ export async function receive(
   const file = join(community.uploadsFolder, name);
   await pipeline(limited, createWriteStream(file, from ? { flags: 'r+', start: from } : {})).catch(error => {
     if (error instanceof Refusal) discard(community, name);
-    // Phones lose their connection every day; that is no fault of the server.
-    throw (error as NodeJS.ErrnoException).code === 'ECONNRESET' ? new Refusal(interrupted) : error;
+    throw error;
   });
   community.db.run('UPDATE uploads SET expires_at = ? WHERE name = ? AND expires_at IS NOT NULL', [
     Date.now() + hour,

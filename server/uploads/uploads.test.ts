@@ -279,6 +279,16 @@ describe('cloud file store', () => {
     expect((await fetch(`${store}/a.mp4?alt=media&token=a&token=b`)).status).toBe(400);
   });
 
+  test('a recording that breaks off is no fault of the server', async () => {
+    const headers = { 'x-goog-upload-protocol': 'multipart', 'content-length': 1000, expect: '100-continue' };
+    const broken = request(`${server.url}/v0/b/local/o?name=a.mp3`, { method: 'POST', headers });
+    broken.on('error', () => undefined).flushHeaders();
+    await once(broken, 'continue');
+    broken.destroy();
+    await place({ content_type: 'image/png' });
+    expect(server.printed.filter(line => line.includes(' failed: '))).toEqual([]);
+  });
+
   test('takes videos and sound only', async () => {
     const refused = await fetch(`${server.url}/v0/b/local/o?name=page.html`, {
       method: 'POST',
