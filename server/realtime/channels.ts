@@ -112,6 +112,8 @@ export class Channels {
     });
     letBreathe(socket);
     socket.on('message', raw => {
+      // What a paused phone has said is read later, perhaps after the server has ended.
+      if (socket.readyState !== socket.OPEN) return;
       this.#alive.add(socket);
       const { event, channel } = readFrame(String(raw));
       if (event === 'pusher:ping') {
