@@ -24,15 +24,17 @@ export function joinZone(db: Database, zoneId: number, memberId: number, roles: 
 
 /** Takes members out of the zone, and with the membership whom they followed there and who followed them. */
 export function leaveZone({ db, outbox }: Pick<Call, 'db' | 'outbox'>, zone: number, members: number[]): void {
-  for (const member of members) {
-    db.run('DELETE FROM zone_members WHERE zone_id = ? AND member_id = ?', [zone, member]);
+  const left = members.filter(member => {
     db.run('DELETE FROM leader_follows WHERE zone_id = :zone AND :member IN (member_id, leader_id)', { zone, member });
-  }
+    return db.run('DELETE FROM zone_members WHERE zone_id = ? AND member_id = ?', [zone, member]).changes > 0;
+  });
+  // The same request may come twice.
+  if (!left.length) return;
   outbox.zone(zone);
   // What they hadn't read there no longer counts.
-  outbox.members(members);
+  outbox.members(left);
   // Who has left still knows the channel. The others read the new one with the record.
-  if (members.length) db.update('zones', zone, { channel: randomName() });
+  db.update('zones', zone, { channel: randomName() });
 }
 
 /** The members that a request names. A mask is nobody here. */

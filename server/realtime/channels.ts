@@ -125,7 +125,8 @@ export class Channels {
         if (table) join(channel, table);
         const answer = full ? 'pusher:subscription_error' : 'pusher_internal:subscription_succeeded';
         say(socket, JSON.stringify({ event: answer, channel, data: '{}' }));
-        const latest = table && this.#latest.get(channel);
+        // Also under a name that a zone has given up since the phone read it.
+        const latest = this.#latest.get(channel);
         if (latest && Date.now() - latest.time < freshMs) {
           this.#telling.tell(socket, frameOf(channel, latest.event, latest.data));
         }

@@ -152,3 +152,23 @@ test('a day in the community, lived through requests and channels alone', async 
   expect(rahul.heard).toEqual([]);
   expect(server.printed.filter(line => line.includes(' failed: '))).toEqual([]);
 });
+
+test('a zone that two members leave in quick succession reaches who joins its channel in between', async () => {
+  const [tara, esther, rahul] = await Promise.all(['tara', 'esther', 'rahul'].map(takeOut));
+  const { id } = (await tara.client.post('/zone/create', { name: b64('Tea'), description: b64('Hot') })).data.zone;
+  const users = await Promise.all(
+    [esther, rahul].map(async ({ client }) => (await client.get('/me/profile')).data.id as string),
+  );
+  await tara.client.post(`/zone/${id}/invite`, { invite_members: { users, emails: [] } });
+  const channel = async () => (await tara.client.get(`/zone/${id}`)).data.zone_websocket_channel;
+  const remove = (member: string) => tara.client.post(`/zone/${id}/remove/members`, { members: [member] });
+  await remove(users[0]);
+  const between = await channel();
+  await remove(users[1]);
+  const renewed = await channel();
+  await tara.listen(between);
+  await tara.hears(between, { data: { chat_id: id } });
+  // Sent again, it takes nobody out, and the others keep the channel.
+  await remove(users[1]);
+  expect(await channel()).toBe(renewed);
+});
