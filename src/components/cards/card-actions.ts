@@ -78,7 +78,7 @@ export class CardActions {
     const item = this.cards.get(cardId)();
     if (!item) return;
     const { feed } = item;
-    const isOthers = feed.type === 'Story.Article' && this.page.variant.showcaseMenu === 'without-author';
+    const isOthers = feed.type === 'Story.Article' && !this.page.variant.deletesShowcase;
     const choice = await this.navigation.popover('PopupDeletePage', {
       userId: isOthers ? '' : feed.user?.id,
       story: this.page.variant.canPin ? feed : null,

@@ -74,7 +74,7 @@ export class CardItem {
   });
   /** On other members' profiles the kind colours the card, a showcase like a rating. */
   protected readonly border = computed(() => {
-    const item = this.variant.kindLabel === 'coloured-badge' ? this.shown()?.item : null;
+    const item = this.variant.colouredKind ? this.shown()?.item : null;
     const kind = item && cardMethod(item.feed);
     return kind ? `var(--kind-${kind === 'showcase' ? 'rate' : kind})` : null;
   });

@@ -33,7 +33,8 @@ export interface CardVariant {
   top: 'zone' | 'pin';
   /** A zone that is no more is named as such, or its page opens and says so. */
   deletedZone: 'alert' | 'open';
-  kindLabel: 'header' | 'badge' | 'coloured-badge';
+  /** The kind colours the card and its badge. */
+  colouredKind: boolean;
   /** The author's picture and name open the profile; the name is capitalised and never empty. */
   authorOpens: boolean;
   /** What stands for a missing place. */
@@ -43,11 +44,11 @@ export interface CardVariant {
   showcase: 'body' | 'cover' | 'preview';
   /** Lines of a showcase's text where its preview shows. */
   showcaseLines: number;
-  /** What the menu of a showcase knows of its author; without, it offers no deleting. */
-  showcaseMenu: 'without-author' | 'like-any' | 'none';
+  /** The author of a showcase may delete it from its menu. */
+  deletesShowcase: boolean;
   /** Founders and leaders of the card's zone may pin it from here. */
   canPin: boolean;
-  discover: 'body' | 'counted-body' | 'split' | 'none';
+  discover: 'body' | 'counted-body' | 'none';
   /** Discoveries can be opened, shared and continued. */
   discoverTaps: boolean;
   /** Discoveries carry a share icon. */
@@ -67,8 +68,8 @@ export interface CardVariant {
   /** Vote and rating dialogs close by a tap outside. */
   dialogsClose: boolean;
   canRate: boolean;
-  /** The word under a rating card that nobody has rated. */
-  noVotes: CardLabel | '';
+  /** The number of ratings has its word also when it is 0. */
+  namesNoVotes: boolean;
   rateFirst: CardLabel;
 
   // Below the body
@@ -106,13 +107,13 @@ export const HOME_CARDS: CardVariant = {
   previewFirst: false,
   top: 'zone',
   deletedZone: 'alert',
-  kindLabel: 'header',
+  colouredKind: false,
   authorOpens: true,
   noLocation: '- - -',
   secondMenu: true,
   showcase: 'body',
   showcaseLines: 3,
-  showcaseMenu: 'without-author',
+  deletesShowcase: false,
   canPin: false,
   discover: 'body',
   discoverTaps: true,
@@ -127,7 +128,7 @@ export const HOME_CARDS: CardVariant = {
   answeredQuestion: 'refuse',
   dialogsClose: false,
   canRate: true,
-  noVotes: 'rating',
+  namesNoVotes: true,
   rateFirst: 'rate_to_see_results',
 
   myPictureOpens: true,
@@ -150,7 +151,7 @@ export const ZONE_CARDS: CardVariant = {
   top: 'pin',
   secondMenu: false,
   showcase: 'cover',
-  showcaseMenu: 'like-any',
+  deletesShowcase: true,
   canPin: true,
   discover: 'counted-body',
   discoverShares: false,
@@ -173,14 +174,11 @@ export const OWN_PROFILE_CARDS: CardVariant = {
   scrollTopAbove: 1,
   layout: 'profile',
   deletedZone: 'open',
-  kindLabel: 'badge',
   authorOpens: false,
   noLocation: '',
   secondMenu: false,
   showcase: 'preview',
   showcaseLines: 5,
-  showcaseMenu: 'none',
-  discover: 'split',
   discoverTaps: false,
   mentions: 'by-acquaintance',
   boldLongTitles: true,
@@ -191,7 +189,7 @@ export const OWN_PROFILE_CARDS: CardVariant = {
   answeredQuestion: 'quote',
   dialogsClose: true,
   canRate: false,
-  noVotes: '',
+  namesNoVotes: false,
   myPictureOpens: false,
   sendPulses: false,
   myTopicsEnd: false,
@@ -206,7 +204,7 @@ export const MEMBER_CARDS: CardVariant = {
   firstPageFails: 'oops',
   nextPageFails: 'oops',
   previewFirst: true,
-  kindLabel: 'coloured-badge',
+  colouredKind: true,
   showcaseLines: 3,
   boldLongTitles: false,
   votingLine: 'polls-and-questions',

@@ -42,6 +42,6 @@ export class KindBadge {
   protected readonly kind = computed(() => cardMethod(this.card()));
   protected readonly colour = computed(() => {
     const kind = this.kind();
-    return kind && this.variant.kindLabel === 'coloured-badge' ? `coloured ${kind}` : '';
+    return kind && this.variant.colouredKind ? `coloured ${kind}` : '';
   });
 }

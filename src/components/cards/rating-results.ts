@@ -20,7 +20,7 @@ export class RatingResults {
   protected readonly word = computed(() => {
     const votes = this.card().votes ?? 0;
     if (votes > 1) return 'ratings' as const;
-    return votes || this.variant.noVotes ? ('rating' as const) : null;
+    return votes || this.variant.namesNoVotes ? ('rating' as const) : null;
   });
   protected readonly mine = computed(() => {
     const given = isAnswered(this.item().user) ? this.card().responses?.[0]?.percentage : undefined;

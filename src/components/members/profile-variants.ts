@@ -6,10 +6,6 @@ export interface ProfileVariant {
   namelessMask: 'user_profile' | 'profile';
   /** Names and tags are written with capitals. */
   capitals: boolean;
-  /** A tap on the own picture changes it; every other one is shown large. */
-  changesPicture: boolean;
-  /** Tags that both members follow stand on the member's card, or on cards of their own. */
-  tagsOnCard: boolean;
   /** What of "+3, view all" can be tapped. */
   moreTaps: 'block' | 'chip';
   /** Followers of life tags: 1.3K, and nothing for none, or the number as it is. */
@@ -22,8 +18,6 @@ export const OTHERS_PROFILE: ProfileVariant = {
   isOwn: false,
   namelessMask: 'user_profile',
   capitals: false,
-  changesPicture: false,
-  tagsOnCard: false,
   moreTaps: 'block',
   lifeFollowers: 'short',
   again: 'keep-place',
@@ -36,8 +30,6 @@ export const MEMBER_PROFILE: ProfileVariant = {
   isOwn: false,
   namelessMask: 'profile',
   capitals: true,
-  changesPicture: true,
-  tagsOnCard: true,
   moreTaps: 'chip',
   lifeFollowers: 'plain',
   again: 'next-page',
