@@ -26,7 +26,7 @@ export function unreadMessages(
       SELECT zones.id, count(*) AS unread FROM zone_members JOIN zones ON zones.id = zone_members.zone_id AND zones.deleted_at IS NULL
         JOIN messages ON messages.zone_id = zones.id AND messages.id > read_message_id
         AND abs(sender_id) <> :member AND messages.deleted_at IS NULL
-      WHERE member_id = :member GROUP BY zones.id`,
+      WHERE member_id = :member GROUP BY zone_members.zone_id`,
       { member: memberId },
     ),
   };
