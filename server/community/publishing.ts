@@ -37,7 +37,7 @@ export const cardShape = {
   description: withDefault(encodedDraft, ''),
   attachments,
   hashtags: hashtagNames,
-  target_method: withDefault(oneOf('everyone', 'category', 'followers', 'age_range', 'location', 'gender'), 'everyone'),
+  target_method: withDefault(oneOf('everyone', 'age_range', 'location', 'gender'), 'everyone'),
   target_values: anything,
   original_story_id: optional(text),
   zone_id: withDefault(text, ''),
