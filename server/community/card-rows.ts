@@ -50,6 +50,17 @@ export interface CommentReactionRow {
   reaction: 'LIKE' | 'DISLIKE';
 }
 
+export function zonesOf(db: Database, viewer: Viewer, cards: CardRow[]): Map<number, ZoneRow> {
+  const zones = db.all<ZoneRow>(
+    `SELECT id, name, zone_type, content_sharable, deleted_at, pinned_card_id,
+        EXISTS (SELECT 1 FROM zone_members
+          WHERE zone_id = zones.id AND member_id = :member AND (is_founder = 1 OR is_leader = 1)) AS leads
+      FROM zones WHERE id IN (SELECT value FROM json_each(:ids))`,
+    { member: viewer.memberId, ids: listValue(cards.flatMap(card => card.zone_id ?? [])) },
+  );
+  return new Map(zones.map(zone => [zone.id, zone]));
+}
+
 /** All that a list of cards consists of but its comments. Each table is read once for all cards. */
 export class CardRows {
   readonly cards: Map<number, CardRow>;
@@ -75,14 +86,7 @@ export class CardRows {
 
     const cards = db.all<CardRow>('SELECT * FROM cards WHERE id IN (SELECT value FROM json_each(?))', [ids]);
     this.cards = new Map(cards.map(card => [card.id, card]));
-    const zones = db.all<ZoneRow>(
-      `SELECT id, name, zone_type, content_sharable, deleted_at, pinned_card_id,
-          EXISTS (SELECT 1 FROM zone_members
-            WHERE zone_id = zones.id AND member_id = :member AND (is_founder = 1 OR is_leader = 1)) AS leads
-        FROM zones WHERE id IN (SELECT value FROM json_each(:ids))`,
-      { ...own, ids: listValue(cards.flatMap(card => card.zone_id ?? [])) },
-    );
-    this.zones = new Map(zones.map(zone => [zone.id, zone]));
+    this.zones = zonesOf(db, viewer, cards);
     const firsts = db.all<{ id: number; author_id: number }>(
       'SELECT id, author_id FROM cards WHERE id IN (SELECT value FROM json_each(?))',
       [listValue(cards.flatMap(card => card.original_card_id ?? []))],

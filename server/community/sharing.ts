@@ -1,7 +1,7 @@
 import type { Database } from '../data/database.ts';
 import { notAllowed, notFound } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
-import { CardRows } from './card-rows.ts';
+import { zonesOf } from './card-rows.ts';
 import type { ZoneRow } from './card-rows.ts';
 import { notifyOfCard } from './notifications.ts';
 import type { Viewer } from './viewer.ts';
@@ -36,11 +36,7 @@ export function shareAgain(db: Database, viewer: Viewer, sentId: string, title: 
     { first, member: viewer.memberId },
   );
   if (!family.length) notFound('card');
-  const { zones } = new CardRows(
-    db,
-    viewer,
-    family.map(card => card.id),
-  );
+  const zones = zonesOf(db, viewer, family);
   if (!family.some(card => mayShare(viewer, zones.get(card.zone_id ?? 0))))
     notAllowed({ english: 'Sorry, this card may not be shared', hindi: 'माफ़ कीजिए, यह कार्ड शेयर नहीं किया जा सकता' });
   const author = db.value<number>('SELECT author_id FROM cards WHERE id = ?', [first]);
