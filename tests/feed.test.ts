@@ -3,7 +3,7 @@ import { describe, expect, it } from 'vitest';
 import type { FeedItem } from '../src/records/card.ts';
 import { toBase64 } from '../src/text/encode.ts';
 import { community } from './support/community.ts';
-import { askAs, keepEnglish, pressBack } from './support/phone.ts';
+import { askAs, keepEnglish, pressBack, signIn } from './support/phone.ts';
 
 const app = community();
 
@@ -400,6 +400,28 @@ it('begins with the zone to which a new member was invited', async () => {
   await esha.getByRole('heading', { name: /Reading Room|Zone/ }).waitFor();
   await pressBack(esha);
   await cards(esha).first().waitFor();
+});
+
+it('leaves a zone from an invitation waiting when the member has opened something else before it comes', async () => {
+  app.db.run(
+    `INSERT INTO pending_actions (member_id, action, zone_id)
+     SELECT members.id, 'LOAD_ZONE', zones.id FROM members, zones WHERE email = ? AND zones.name = ?`,
+    ['meera@example.org', 'Design Circle'],
+  );
+  const meera = await app.open();
+  const next = '**/user/pending_actions/next';
+  const isElsewhere = Promise.withResolvers<void>();
+  await meera.route(next, route => isElsewhere.promise.then(() => route.continue()));
+  await Promise.all([meera.waitForRequest(next), signIn(meera, 'meera@example.org')]);
+  await button(meera, 'Notifications').click();
+  await meera.getByRole('heading', { name: 'Notifications' }).waitFor();
+  const [answer] = await Promise.all([meera.waitForResponse(next), isElsewhere.resolve()]);
+  await answer.finished();
+  await pressBack(meera);
+  await cards(meera).first().waitFor();
+
+  await meera.reload();
+  await meera.getByRole('heading', { name: 'Design Circle', level: 1 }).waitFor();
 });
 
 describe('less than the whole feed', () => {

@@ -12,10 +12,11 @@ export class PendingActions {
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
 
-  async openNext(): Promise<void> {
+  /** Whoever looks at something else by the time of the answer stays there; the next feed asks again. */
+  async openNext(isWanted: () => boolean): Promise<void> {
     try {
       const { action, data } = await this.api.get<PendingAction>('/user/pending_actions/next');
-      if (action === 'LOAD_ZONE' && data)
+      if (action === 'LOAD_ZONE' && data && isWanted())
         await this.navigation.push('ZoneTimelinePage', { id: data.id, pending: true });
     } catch (error) {
       // Without an answer nothing is lost: the next feed asks again. Told now, it would seem to be about the card just sent.

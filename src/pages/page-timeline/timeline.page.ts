@@ -292,7 +292,7 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     this.store.cardInteracted.set(false);
     this.eventLog.log('feed_load', { content_type: 'card', user_id: this.profile.me()?.id, page_no: 1 });
     await whenIdle();
-    await this.pendingActions.openNext();
+    await this.pendingActions.openNext(() => this.isInFront);
   }
 
   private async load(page: number, after?: Id): Promise<FeedItem[]> {
