@@ -1,12 +1,11 @@
-import type { LabelsConfig, MembershipField } from '../../src/records/settings.ts';
-import { isOn } from '../../src/records/common.ts';
+import type { MembershipField } from '../../src/records/settings.ts';
 import type { MemberInfo, OthersProfile } from '../../src/records/members.ts';
 import { getYears } from '../../src/text/times.ts';
 import type { Database } from '../data/database.ts';
 import { hasLeft, isSuspended, Refusal } from '../http/refusal.ts';
 import { imageOf } from './addresses.ts';
+import { shownFields } from './people.ts';
 import { followedTags, tagsOf } from './profile.ts';
-import { readSetting } from './settings.ts';
 import { utcTime } from './times.ts';
 import { idFor } from './viewer.ts';
 import type { Viewer } from './viewer.ts';
@@ -53,7 +52,7 @@ export function memberInfo(db: Database, viewer: Viewer, identityId: number): Me
       name: row.name,
       profile_image: imageOf(viewer, row.image),
       gender: row.gender,
-      country: row.country,
+      country: masked ? row.country : '',
       membership_role: row.membership_role,
       ...(masked ? cardOfMask(row) : cardOfMember(db, row)),
     },
@@ -70,7 +69,7 @@ function cardOfMask({ attribute_1, attribute_2 }: InfoRow): Partial<OthersProfil
 function cardOfMember(db: Database, row: InfoRow): Partial<OthersProfile> {
   const values: Partial<Record<MembershipField['key'], Partial<OthersProfile>>> = {
     age: { age: getYears(row.dob) },
-    location: { display_location: row.display_location },
+    location: { display_location: row.display_location, country: row.country },
     designation: { designation: row.designation },
     mobile: { mobile_number: row.mobile_number || 'None' },
     // These two names are crossed wherever fields meet records.
@@ -82,8 +81,6 @@ function cardOfMember(db: Database, row: InfoRow): Partial<OthersProfile> {
     attribute_6: { attribute_6: row.attribute_6 },
     attribute_7: { attribute_7: row.attribute_7 },
   };
-  const { roles, fields } = readSetting<LabelsConfig>(db, 'labels') ?? { roles: [], fields: {} };
-  const role = roles.length === 1 ? roles[0].value : row.membership_role;
-  const shown = (fields[role] ?? []).filter(field => isOn(field.visible)).map(field => values[field.key]);
+  const shown = [...shownFields(db, row.id)].map(key => values[key]);
   return Object.assign({ member_since: utcTime(row.created_at) }, ...shown);
 }

@@ -1,6 +1,7 @@
 import { wordsIn } from '../../src/records/common.ts';
 import type { Id } from '../../src/records/common.ts';
 import type { MemberSummary } from '../../src/records/members.ts';
+import type { MembershipField } from '../../src/records/settings.ts';
 import { receivedForm } from '../../src/text/mentions.ts';
 import { getYears } from '../../src/text/times.ts';
 import type { Database } from '../data/database.ts';
@@ -46,11 +47,28 @@ const nameless = { english: 'User', hindi: 'यूज़र' };
 
 const shownOfMasks: Detail[] = ['gender', 'country', 'membership_role', 'user_mode'];
 
+/** The field of the membership card behind a detail. A role may keep it to the member alone. */
+const fields: Partial<Record<Detail, MembershipField['key']>> = {
+  age: 'age',
+  display_location: 'location',
+  city: 'location',
+  country: 'location',
+  designation: 'designation',
+  // Crossed, as wherever fields meet records.
+  attribute_2: 'attribute_1',
+};
+
+/** What other members see of this one's card. */
+export function shownFields(db: Database, memberId: number): Set<MembershipField['key']> {
+  return new Set(db.column<MembershipField['key']>('SELECT key FROM shown_fields WHERE member_id = ?', [memberId]));
+}
+
 /** Members and masks as one viewer may see them. Lives as long as a request and reads each identity once. */
 export class People {
   readonly db: Database;
   readonly viewer: Viewer;
   #known = new Map<number, Person>();
+  #shown = new Map<string, Set<MembershipField['key']>>();
 
   constructor(db: Database, viewer: Viewer) {
     this.db = db;
@@ -102,13 +120,21 @@ export class People {
       profile_image: imageOf(this.viewer, person.image),
     };
     for (const detail of details) {
-      if (id < 0 && !shownOfMasks.includes(detail)) continue;
+      if (id < 0 ? !shownOfMasks.includes(detail) : !this.#shows(person, detail)) continue;
       if (detail === 'age') summary.age = getYears(person.dob);
       else if (detail === 'email') summary.email = person.email ?? '';
       else if (detail === 'user_mode') summary.user_mode = id < 0 ? 'AVATAR' : 'NORMAL';
       else summary[detail] = person[detail];
     }
     return summary;
+  }
+
+  #shows({ id, membership_role: role }: Person, detail: Detail): boolean {
+    const field = fields[detail];
+    if (!field || id === this.viewer.memberId) return true;
+    const shown = this.#shown.get(role) ?? shownFields(this.db, id);
+    this.#shown.set(role, shown);
+    return shown.has(field);
   }
 
   /** The author of a comment or reply. */

@@ -47,6 +47,30 @@ test('a member shows what the fields of the role allow, and the tags that both f
   expect((await profile(asha)).profile_views).toBe(profile_views + 1);
 });
 
+test('rows that the role keeps private stand in no list and on no card, and nobody is found by them', async () => {
+  const { data: zones } = await asha.post('/user/zones/grouped', { s: 'Design Circle' });
+  await asha.post('/story/post/create', { title: b64('Who lives near?'), hashtags: [] });
+  const seenBy = async (who: Client) => {
+    const members = await who.post(`/zone/${zones[0].id}/members`, { search_string: 'Asha' });
+    const { stories } = (await who.get('/me/feed?page=1')).data;
+    const { users, location } = await search(who, 'Indiranagar');
+    const found = [...users, ...location].filter(({ name }: MemberSummary) => name === 'Asha Menon').length;
+    const { age, city, country } = members.data[0].user;
+    return { age, city, country, place: stories[0].feed.user.display_location, found };
+  };
+  const place = { city: 'Bengaluru', country: 'India', place: expect.stringContaining('Indiranagar') };
+  expect(await seenBy(asha)).toEqual({ age: expect.any(Number), ...place, found: 2 });
+  expect(await seenBy(ben)).toEqual({ ...place, found: 2 });
+  const change = (visible: 0 | 1) =>
+    server.rows("UPDATE settings SET value = json_set(value, '$.fields.alumni[1].visible', ?) WHERE name = 'labels'", [
+      visible,
+    ]);
+  change(0);
+  expect(await seenBy(ben)).toEqual({ found: 0 });
+  expect(await seenBy(asha)).toEqual({ age: expect.any(Number), ...place, found: 0 });
+  change(1);
+});
+
 test('whom a member has spoken with last comes first among those to mention, a mask never', async () => {
   const { id } = await profile(meera);
   for (const other of [id, await ashasMask()]) {
