@@ -92,6 +92,13 @@ test('under the mask no card comes that reaches only a few: an answer would tell
 
   await invite(ben, chitra, meera);
   expect(await titles(mask)).toContain('What do you read?');
+  // Who has left reads nothing.
+  const change = (status: string) =>
+    server.rows("UPDATE members SET status = ? WHERE email = 'meera@example.org'", [status]);
+  change('deleted');
+  expect(await titles(mask)).not.toContain('What do you read?');
+  change('active');
+  expect(await titles(mask)).toContain('What do you read?');
 });
 
 test('every public card comes until the member follows five tags', async () => {

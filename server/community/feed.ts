@@ -38,8 +38,8 @@ const fewest = 5;
 /** Cards for the members of a zone or the followers of a leader reach a mask only if they reach enough others. */
 const amongMany = `(:masked = 0 OR cards.author_id = -:member OR (cards.private_zone_id IS NULL AND cards.audience IS NULL)
   OR ${fewest} <= CASE cards.audience
-    WHEN 'allfollowers' THEN (SELECT count(*) FROM leader_follows
-      WHERE zone_id = cards.zone_id AND leader_id = abs(cards.author_id))
+    WHEN 'allfollowers' THEN (SELECT count(*) FROM leader_follows JOIN members ON members.id = member_id
+      WHERE zone_id = cards.zone_id AND leader_id = abs(cards.author_id) AND status = 'active')
     ELSE (SELECT members_count FROM zones WHERE id = cards.zone_id) END)`;
 
 const inFeed = `${visible} AND ${fitting} AND ${chosen} AND ${amongMany}

@@ -90,8 +90,8 @@ export function zoneMembers(
 export function leadersOf(db: Database, viewer: Viewer, zoneId: number): ZoneMentor[] {
   const rows = db.all<Listed & { followers_count: number; is_following: 0 | 1 }>(
     `SELECT zone_members.member_id, is_founder, is_leader,
-        (SELECT count(*) FROM leader_follows
-          WHERE zone_id = :zone AND leader_id = members.id AND masked = 0) AS followers_count,
+        (SELECT count(*) FROM leader_follows JOIN members AS followers ON followers.id = leader_follows.member_id
+          WHERE zone_id = :zone AND leader_id = members.id AND masked = 0 AND followers.status = 'active') AS followers_count,
         EXISTS (SELECT 1 FROM leader_follows
           WHERE zone_id = :zone AND leader_id = members.id AND member_id = :viewer) AS is_following
       FROM zone_members JOIN members ON members.id = zone_members.member_id JOIN identities ON identities.id = members.id

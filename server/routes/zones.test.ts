@@ -275,6 +275,25 @@ test('whole lists of people can be invited, and those in the zone are in no such
   expect(everybody).not.toContain(ids.ben);
 });
 
+test('a zone and its leaders count only who is still in the community', async () => {
+  const lea = await server.join('lea@example.org');
+  await lea.post('/user/membership/update', { name: b64('Lea') });
+  await asha.post(`/zone/${zone}/invite`, { invite_members: { emails: ['lea@example.org'] } });
+  await lea.post(`/zone/${zone}/${ids.ben}/follow`);
+  const counts = async () => {
+    const members = (await asha.post<ZoneMember[]>(`/zone/${zone}/all/members`)).data;
+    const [{ mentor }] = (await asha.get<{ mentors: ZoneMentor[] }>(`/zone/${zone}/mentors`)).data.mentors;
+    return [(await record(asha)).members_count, members.length, mentor.followers_count];
+  };
+  expect(await counts()).toEqual([4, 4, 1]);
+  for (const status of ['suspended', 'deleted', 'active']) {
+    server.rows("UPDATE members SET status = ? WHERE email = 'lea@example.org'", [status]);
+    expect(await counts(), status).toEqual(status === 'active' ? [4, 4, 1] : [3, 3, 0]);
+  }
+  server.rows("DELETE FROM members WHERE email = 'lea@example.org'");
+  expect(await counts()).toEqual([3, 3, 0]);
+});
+
 test('leaders are followed within the zone', async () => {
   const follow = (who: Client, leader: string, how = 'follow') => who.post(`/zone/${zone}/${leader}/${how}`);
   expect((await follow(meera, ids.asha)).httpStatus).toBe(404);
