@@ -110,6 +110,24 @@ test('cards of a tag reach those who may see them', async () => {
   expect(await count(chitra)).toEqual([1, 0]);
 });
 
+test('cards that were taken down by mistake are found and counted as before once they are back', async () => {
+  const { data } = await asha.post('/user/zones/grouped', { s: 'Design Circle' });
+  for (const zone of ['', data[0].id]) await publish(ben, 'Nothing wrong here', ['kirigami'], zone);
+  const state = async () => {
+    const found = await asha.post<{ stories: FeedItem[] }>('/story/search', { search_string: 'nothing wrong here' });
+    const [entry] = (await list(asha, 'NEW', 'kirigami')).entries;
+    const writers = await asha.get<MemberSummary[]>(`/util/hashtags/influencers?hashtag=${b64('kirigami')}`);
+    return [found.data.stories.length, entry.hashtag.stories_count, writers.data.length];
+  };
+  const takeDown = (time: number | null) =>
+    server.rows("UPDATE cards SET deleted_at = ? WHERE title = 'Nothing wrong here'", [time]);
+  expect(await state()).toEqual([2, 2, 1]);
+  for (const time of [1, null, 1]) {
+    takeDown(time);
+    expect(await state()).toEqual(time ? [0, 0, 0] : [2, 2, 1]);
+  }
+});
+
 test('a mask among the influencers shows nothing of its owner', async () => {
   await publish(ashaMasked, 'One', ['gardening>>>']);
   await publish(ashaMasked, 'Two', ['gardening>>>']);
