@@ -498,12 +498,15 @@ describe('less than the whole feed', () => {
     await close(asha);
     await card(asha, LAKE).waitFor();
 
-    // Without an answer nobody knows whether it has gone.
+    // Without an answer nobody knows whether it has gone. It comes once there is one.
     app.allow(/ERR_FAILED/);
-    await asha.route('**/feed/story/*', route => route.abort(), { times: 1 });
+    await asha.route('**/feed/story/*', route => route.abort());
     await pressBack(asha);
     await button(asha, /asks about coffee/).click();
     await asha.getByText('Connection dropped').waitFor();
+    await asha.unroute('**/feed/story/*');
+    await card(asha, COFFEE).waitFor();
+    await expect.poll(() => cards(asha).count()).toBe(1);
 
     await pressBack(asha);
     await button(asha, /asked something else/).click();

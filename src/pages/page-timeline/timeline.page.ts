@@ -31,7 +31,7 @@ import { FlashCards } from '../../components/prompts/flash-cards';
 import { QuizCards } from '../../components/prompts/quiz-cards';
 import { appVersion } from '../../device/app-version';
 import { whenIdle } from '../../device/waiting';
-import { messageOf } from '../../providers/api/failure';
+import { isRefusal } from '../../providers/api/failure';
 import { CardApi } from '../../providers/api/card-api';
 import { EventLog } from '../../providers/event-log';
 import { GlobalStore } from '../../providers/global-store';
@@ -42,6 +42,7 @@ import { MemberNews } from '../../providers/member-news';
 import { Overlays } from '../../providers/overlays';
 import { PendingActions } from '../../providers/pending-actions';
 import { PushMessages } from '../../providers/push-messages';
+import { untilConnected } from '../../providers/until-connected';
 import type { TagFilter } from '../../components/hashtags/tag-filter';
 import type { FeedItem } from '../../records/card';
 import type { Id } from '../../records/common';
@@ -103,6 +104,7 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
   private readonly store = inject(GlobalStore);
   private readonly tags = inject(HashtagActions);
   private readonly focusNext = focusNext();
+  private readonly untilConnected = untilConnected();
   private readonly version = appVersion();
 
   readonly list = new CardList(HOME_CARDS, (page, after) => this.load(page, after));
@@ -318,12 +320,25 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
       return this.list.show(filter.cards);
     }
     this.narrowed.set({ by: 'notification' });
-    try {
-      this.list.show([await this.overlays.during(this.labels()['loading'], () => this.api.card(this.storyId()))]);
-    } catch (error) {
+    await this.untilConnected(
+      () => this.showCard(),
       // Without an answer nobody knows whether the card is still there.
-      if (!messageOf(error)) this.narrowed.set({ by: 'notification', isOffline: true });
-      this.list.show([]);
-    }
+      error => this.showAlone([], !isRefusal(error)),
+    );
+  }
+
+  /** Asks for the card of the notification, unless the member has gone on to something else. */
+  private async showCard(): Promise<void> {
+    const narrowed = this.narrowed();
+    if (narrowed?.by !== 'notification') return;
+    const ask = () => this.api.card(this.storyId());
+    // Further tries disturb nobody.
+    this.showAlone([await (narrowed.isOffline ? ask() : this.overlays.during(this.labels()['loading'], ask))]);
+  }
+
+  private showAlone(cards: FeedItem[], isOffline = false): void {
+    if (this.narrowed()?.by !== 'notification') return;
+    this.narrowed.set({ by: 'notification', isOffline });
+    this.list.show(cards);
   }
 }
