@@ -25,10 +25,9 @@ import { type Listed, ListState } from '../layout/list-state';
 import { ToTheTop } from '../layout/to-the-top';
 import { CardItem } from './card-item';
 import type { CardLabel } from './card-labels';
-import type { CardEntry } from './card-list';
+import { inGroups } from './card-list';
 import { CardPage } from './card-page';
 
-const GROUP = 25;
 const SCROLL_PAUSE_MS = 100;
 const SILENCE_MS = 3000;
 
@@ -70,18 +69,7 @@ export class CardFeed {
     next: () => this.readOn(),
   };
 
-  /**
-   * In groups: the browser looks at a few of them outside the screen more quickly than at hundreds of cards. One that comes near
-   * the screen costs something of its own, however small it is, so there are not too many.
-   */
-  protected readonly groups = computed(() => {
-    const groups = new Map<number, CardEntry[]>();
-    for (const entry of this.list.entries().slice(0, this.hasBegun() ? undefined : 1)) {
-      const number = Math.floor(entry.key / GROUP);
-      groups.set(number, [...(groups.get(number) ?? []), entry]);
-    }
-    return [...groups];
-  });
+  protected readonly groups = computed(() => inGroups(this.list.entries().slice(0, this.hasBegun() ? undefined : 1)));
   protected readonly isEmpty = computed(() => !this.list.loading() && !this.list.entries().length);
   protected readonly cards: Listed = {
     items: this.list.entries,

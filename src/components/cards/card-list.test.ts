@@ -6,7 +6,7 @@ import { CardStore } from '../../providers/card-store';
 import { Realtime } from '../../providers/realtime';
 import type { FeedItem } from '../../records/card';
 import { cardBlocks } from './card-blocks';
-import { CardList } from './card-list';
+import { CardList, inGroups } from './card-list';
 import { HOME_CARDS, RELATED_CARDS } from './card-variants';
 
 const card = (id: string, title = '') =>
@@ -167,6 +167,29 @@ describe('CardList', () => {
     expect(ids()).toBe(all.replace('a', ''));
     if (all.includes('b')) expect(list.entries().find(({ cardId }) => cardId === 'b')?.key).toBe(key);
     expect(joined).toContain(`channel-${now[0]}`);
+  });
+
+  it('keeps its order where it is drawn in groups, and draws nothing anew for a card that comes above', async () => {
+    const page = (number: number) => Array.from({ length: 10 }, (_, place) => card(`${number}${place}`));
+    pages = { 1: page(1), 2: page(2), 3: page(3), 4: page(4) };
+    const names = () => inGroups(list.entries()).map(([name]) => name);
+    const isInOrder = () => {
+      expect(inGroups(list.entries()).flatMap(([, entries]) => entries)).toEqual(list.entries());
+      expect(new Set(names()).size).toBe(names().length);
+    };
+    await list.first();
+    await list.next();
+    await list.next();
+    const drawn = names();
+    pages[1] = [card('new'), ...page(1)];
+    await list.catchUp();
+    isInOrder();
+    expect(names().slice(1)).toEqual(drawn);
+    // One from further down is pinned
+    pages[1] = [card('38'), card('new'), ...page(1)];
+    await list.catchUp();
+    await list.next();
+    isInOrder();
   });
 
   it('leaves a filter alone that was set while it catches up', async () => {

@@ -18,6 +18,7 @@ export interface CardEntry {
 
 /** So many cards come at once. */
 const PAGE = 10;
+const GROUP = 25;
 
 /** The cards of a page in their order. The records stand in the store, so that every page shows the same card. */
 export class CardList {
@@ -213,4 +214,28 @@ function withNews(listed: readonly CardEntry[], first: readonly CardEntry[]): Ca
   const last = first.length ? placeOf(first[first.length - 1]) : -1;
   const rest = last < 0 ? [] : listed.slice(last + 1).filter(({ cardId }) => !first.some(one => one.cardId === cardId));
   return [...first.map(entry => listed[placeOf(entry)] ?? entry), ...rest];
+}
+
+/**
+ * The browser looks at a few groups outside the screen more quickly than at hundreds of cards. One that comes near the screen costs
+ * something of its own, however small it is, so there are not too many.
+ *
+ * Cards that come later, or move up, divide a group: each part has a name of its own. Counted from the end, most of what is drawn
+ * already keeps its name, and isn't drawn anew.
+ */
+export function inGroups(entries: readonly CardEntry[]): [name: string, entries: CardEntry[]][] {
+  const groups: [string, CardEntry[]][] = [];
+  const parts = new Map<number, number>();
+  let last: number | undefined;
+  for (const entry of [...entries].reverse()) {
+    const number = Math.floor(entry.key / GROUP);
+    if (number !== last) {
+      const part = (parts.get(number) ?? 0) + 1;
+      parts.set(number, part);
+      groups.unshift([`${number}.${part}`, []]);
+    }
+    groups[0][1].unshift(entry);
+    last = number;
+  }
+  return groups;
 }
