@@ -7,8 +7,6 @@ export interface ComposerVariant {
   postEvent: 'discussion' | 'discuss';
   /** Asks for the zone even if the member has none to choose from. */
   alwaysAsks: boolean;
-  /** This entry of the zone list means no zone at all. */
-  noZone: string | null;
   /** Stands between title and description of a card that is shared again. */
   joiner: string;
   /** Stands before the first author's name. */
@@ -22,7 +20,6 @@ export const HOME_COMPOSER: ComposerVariant = {
   needsMe: false,
   postEvent: 'discussion',
   alwaysAsks: false,
-  noZone: 'All #Tag Followers',
   joiner: '. ',
   creditText: 'Originally posted by @',
   countsShareOf: 'original',
@@ -33,7 +30,6 @@ export const ZONE_COMPOSER: ComposerVariant = {
   needsMe: true,
   postEvent: 'discuss',
   alwaysAsks: true,
-  noZone: null,
   joiner: ' ',
   creditText: 'Original posted by @',
   countsShareOf: 'tapped',

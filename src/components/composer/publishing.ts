@@ -87,16 +87,15 @@ export class Publishing {
 
   /** Nothing when the member closed the picker, in whatever way. */
   private async popupListZones(composer: Composer, zones: Promise<ZoneChoice[]>): Promise<Audience | undefined> {
-    const { alwaysAsks, noZone } = composer.variant;
     const list = await this.overlays.unlessQuick(this.labelsOf(composer)['loading'], zones);
     // Or has gone on to another page, on which this question makes no sense.
     if (!composer.isOnTop) return undefined;
-    if (!list.length && !alwaysAsks) return { zone: null, tags: [] };
+    if (!list.length && !composer.variant.alwaysAsks) return { zone: null, tags: [] };
     const selectedZoneData = composer.pageZone();
     const options = { closesOutside: false };
     const picked = await this.navigation.popover('PopupListZonesPage', { list, selectedZoneData }, options);
     if (!picked) return undefined;
-    return picked.data.name === noZone ? { zone: null, tags: [] } : { zone: picked.data, tags: picked.tags };
+    return picked.data.id ? { zone: picked.data, tags: picked.tags } : { zone: null, tags: [] };
   }
 
   private async publishCard(composer: Composer, draft: CardDraft, audience: Audience): Promise<void> {
