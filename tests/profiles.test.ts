@@ -74,7 +74,7 @@ it('what was begun as the member never goes out as the mask', async () => {
   await openProfile(kavya);
   await maskSwitch(kavya).click();
   await maskSwitch(kavya, 'ON').waitFor();
-  await goBack(kavya);
+  await goBack(kavya, 'page-your-profile');
   await kavya.getByRole('tab', { name: 'TAGS' }).waitFor();
   await pressBack(kavya);
   await maskSwitch(kavya, 'ON').waitFor();
@@ -108,12 +108,12 @@ it('what lies open below is read again by whoever the member is by then', async 
   await loseAnswer(kavya, '**/user/toggle');
   await maskSwitch(kavya).click();
   await maskSwitch(kavya, 'ON').waitFor();
-  await goBack(kavya);
+  await goBack(kavya, 'page-your-profile');
   await thread.getByRole('article').filter({ hasText: 'Slow is my middle name' }).waitFor();
   await thread.getByRole('textbox').fill('Who am I?');
   await thread.getByRole('button', { name: 'Send' }).click();
   await thread.getByRole('article').filter({ hasText: 'Who am I?' }).getByText('Marginalia').waitFor();
-  await goBack(kavya);
+  await goBack(kavya, 'page-comment');
 
   // A chat is the mask's alone, and closes
   await button(kavya, 'Meera Nair').click();
@@ -123,10 +123,10 @@ it('what lies open below is read again by whoever the member is by then', async 
   await thread.getByRole('button', { name: 'My Profile' }).click();
   await maskSwitch(kavya).click();
   await maskSwitch(kavya, 'OFF').waitFor();
-  for (let pages = 0; pages < 3; pages++) await goBack(kavya);
+  for (const page of ['page-your-profile', 'page-comment', 'page-your-profile']) await goBack(kavya, page);
   await kavya.locator('page-profile-user').getByRole('heading', { name: 'Meera Nair', exact: true }).waitFor();
   await expect.poll(() => kavya.locator('page-messages').count()).toBe(0);
-  await goBack(kavya);
+  await goBack(kavya, 'page-profile-user');
 
   // So is the list of them
   const chats = kavya.locator('page-chatList');
@@ -136,7 +136,7 @@ it('what lies open below is read again by whoever the member is by then', async 
   await openProfile(kavya);
   await maskSwitch(kavya).click();
   await maskSwitch(kavya, 'ON').waitFor();
-  await goBack(kavya);
+  await goBack(kavya, 'page-your-profile');
   await kavya.getByRole('tab', { name: 'PEOPLE' }).waitFor();
   await pressBack(kavya);
   await chats.getByText('Design Circle').waitFor();
@@ -302,7 +302,7 @@ it('others show what both share and what they wrote, can be blocked, and are gon
   await button(ravi, 'Block').waitFor();
   await button(ravi, 'Block').click();
   await button(ravi, 'Unblock').waitFor();
-  await goBack(ravi);
+  await goBack(ravi, 'page-profile-user');
   await button(ravi, 'Meera Nair').click();
   await button(ravi, 'Unblock').click();
   await button(ravi, 'Chats, Meera Nair').click();
@@ -317,14 +317,14 @@ it('others show what both share and what they wrote, can be blocked, and are gon
     await route.fulfill({ json: answer });
   };
   await ravi.route('**/user/*/info', answerLate, { times: 1 });
-  await goBack(ravi);
+  await goBack(ravi, 'page-messages');
   await asked.promise;
   await button(ravi, 'Block').click();
   await button(ravi, 'Unblock').waitFor();
   tapped.resolve();
   await ravi.getByRole('heading', { name: "Meera N.'s Profile" }).waitFor();
   expect(await button(ravi, 'Unblock').count()).toBe(1);
-  await goBack(ravi);
+  await goBack(ravi, 'page-profile-user');
 
   await search(ravi, 'The tax form');
   await card(ravi, 'The tax form').getByRole('button', { name: 'Farid Khan' }).click();
@@ -354,7 +354,7 @@ it('a #tag picked among all of a profile shows its cards, and closing them leads
   await kavya.getByText('#tag added to your profile').waitFor();
   expect(await kavya.getByText('#tag removed from your profile').count()).toBe(0);
   await button(kavya, 'CLOSE').click();
-  await goBack(kavya);
+  await goBack(kavya, 'page-follow-hash-tags');
   await maskSwitch(kavya).waitFor();
   await expect.poll(() => profile.getByRole('article').count()).toBeGreaterThan(4);
 
@@ -365,7 +365,7 @@ it('a #tag picked among all of a profile shows its cards, and closing them leads
     .getByRole('button', { name: /^Comments/ });
   await comments.click();
   const readAgain = kavya.waitForResponse('**/me/profile');
-  await goBack(kavya);
+  await goBack(kavya, 'page-comment');
   await readAgain;
   expect((await comments.boundingBox())?.y).toBeLessThan(844);
 });

@@ -143,9 +143,12 @@ export async function pressSend(page: Page): Promise<void> {
   await question.waitFor();
 }
 
-/** Leaves the page on top by its own button. While pages change, the one below has such a button too. */
-export async function goBack(page: Page): Promise<void> {
-  const top = page.locator('ion-nav > .ion-page').last();
+/**
+ * Leaves the page on top by its own button. While pages change, the one below has such a button too. Whoever has only just tapped
+ * what opens the page gives its `name`.
+ */
+export async function goBack(page: Page, name = 'ion-nav > .ion-page'): Promise<void> {
+  const top = page.locator(name).last();
   const left = (await top.elementHandle())!;
   await top.getByRole('button', { name: 'Back', exact: true }).click();
   await left.waitForElementState('hidden');
