@@ -248,6 +248,25 @@ describe('the feed', () => {
     await card(asha, LAKE).waitFor();
   });
 
+  it('is pulled without a loss for the card that was begun', async () => {
+    const asha = await app.member('asha@example.org');
+    const composer = asha.getByRole('region', { name: 'New card' });
+    const title = composer.getByRole('textbox').first();
+    const option = composer.getByRole('textbox', { name: 'Option 1' });
+    await title.focus();
+    await composer.getByRole('button', { name: 'POLL', exact: true }).click();
+    await option.fill('On Friday');
+    await composer.getByRole('textbox', { name: 'Search / create a new #tag' }).pressSequentially('kitefestival ');
+    await composer.getByRole('button', { name: 'PREV' }).click();
+
+    const pulled = requests(asha, /\/me\/feed\?.*refresh=true/);
+    // The page may still be on its way to its top.
+    await expect.poll(() => swipe(asha, [195, 200], [195, 420]).then(pulled)).toBeGreaterThan(0);
+    await title.focus();
+    expect(await option.inputValue()).toBe('On Friday');
+    await composer.getByRole('button', { name: '#kitefestival', exact: true }).waitFor();
+  });
+
   it('that could not be read anew leaves who reads on in peace', async () => {
     const asha = await app.member('asha@example.org', HIGH);
     await card(asha, LAKE).waitFor();

@@ -267,7 +267,7 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
 
   protected async doRefresh(event: Event): Promise<void> {
     this.store.refresher.set(true);
-    this.composer.reset();
+    this.composer.fold();
     this.composer.forgetZones();
     void this.flashCards().listOfFlashCards();
     void this.quizCards().getQcardsList();

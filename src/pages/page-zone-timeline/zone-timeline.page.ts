@@ -204,7 +204,7 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
   }
 
   protected async doRefresh(event: Event): Promise<void> {
-    this.composer.reset();
+    this.composer.fold();
     await (event.target as HTMLIonRefresherElement).complete();
     await this.load();
   }
