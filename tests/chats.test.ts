@@ -27,15 +27,19 @@ async function openChat(page: Page, name: string): Promise<void> {
 }
 
 /** A finger goes down in the middle of something, moves aside, and lifts once it may. */
-async function touch(part: Locator, aside: number, mayLift = () => Promise.resolve()): Promise<void> {
+async function touch(
+  part: Locator,
+  aside: number,
+  mayLift: (move: (moved: number) => Promise<unknown>) => Promise<unknown> = () => Promise.resolve(),
+): Promise<void> {
   const finger = await part.page().context().newCDPSession(part.page());
   const { x, y, width, height } = (await part.boundingBox())!;
   const at = (moved: number) => [{ x: x + width / 2 + moved, y: y + height / 2 }];
   await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) });
-  for (let moved = 8; moved <= aside; moved += 8) {
-    await finger.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(moved) });
-  }
-  await mayLift();
+  const move = (moved: number) =>
+    finger.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(moved) });
+  for (let moved = 8; moved <= aside; moved += 8) await move(moved);
+  await mayLift(move);
   await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
   await finger.detach();
 }
@@ -438,4 +442,21 @@ it('on the worst of lines no text gets lost, comes twice, out of its order or st
   await button(asha, 'Back').click();
   await expect.poll(() => chatIn(asha, 'Bengaluru Makers').locator('.badge').innerText()).toBe('1');
   await expect.poll(() => chatIn(asha, 'Ravi Shenoy').locator('.badge').count()).toBe(0);
+});
+
+it('a chat goes on live when the finger takes back the swipe that would close it', async () => {
+  const [asha, ravi] = await Promise.all(['asha', 'ravi'].map(name => app.member(`${name}@example.org`)));
+  // Only pages that move can be swiped, and only on iPhones.
+  await asha.goto(app.url);
+  await asha.locator('ion-nav').evaluate(pages => Object.assign(pages, { swipeGesture: true }));
+  await Promise.all([openChat(asha, 'Ravi Shenoy'), openChat(ravi, 'Asha Menon')]);
+  const isListInSight = () => chatIn(asha, 'Ravi Shenoy').isVisible();
+  await expect.poll(isListInSight).toBe(false);
+  await touch(button(asha, 'Back'), 96, async move => {
+    await expect.poll(isListInSight).toBe(true);
+    for (const moved of [64, 32, 8]) await move(moved);
+  });
+  await expect.poll(isListInSight).toBe(false);
+  await say(ravi, 'Still there?');
+  await said(asha, 'Still there?').waitFor();
 });

@@ -4,7 +4,6 @@ import { IonMenu } from '@ionic/angular/ion-menu';
 import { IonNav } from '@ionic/angular/ion-nav';
 import { closeOutline } from 'ionicons/icons';
 import { Icon } from '../components/layout/icon';
-import { isHidden } from '../components/layout/in-front';
 import { LostPart } from '../components/layout/lost-part';
 import { isPhone } from '../device/platform';
 import { whenIdle } from '../device/waiting';
@@ -97,14 +96,28 @@ export class AppRootComponent implements AfterViewInit {
     void this.startUp.run();
   }
 
-  /** A new root tells the pages below the top a second time that they are left; their hooks run once. */
+  /**
+   * Each page that comes to the front leaves it once. Ionic tells those below the top a second time when a new root comes, and both
+   * pages of a swipe back that they change places as soon as it begins, but not when the finger takes it back.
+   */
   private leaveOnce(nav: HTMLElement): void {
+    const inFront = new Set<EventTarget>();
+    nav.addEventListener('ionViewWillEnter', ({ target }) => inFront.add(target!), true);
     for (const event of ['ionViewWillLeave', 'ionViewDidLeave']) {
       const onceOnly = (left: Event) => {
-        if (isHidden(left.target as Element)) left.stopImmediatePropagation();
+        if (!inFront.has(left.target!)) left.stopImmediatePropagation();
+        else if (event === 'ionViewDidLeave') inFront.delete(left.target!);
       };
       nav.addEventListener(event, onceOnly, true);
     }
+    nav.addEventListener('ionNavDidChange', () => {
+      const [top, below] = inFront;
+      if (!below) return;
+      below.dispatchEvent(new Event('ionViewWillLeave'));
+      top.dispatchEvent(new Event('ionViewWillEnter'));
+      top.dispatchEvent(new Event('ionViewDidEnter'));
+      below.dispatchEvent(new Event('ionViewDidLeave'));
+    });
   }
 
   /**

@@ -3,8 +3,6 @@
 /** Ionic marks so a page that isn't shown, and the tabs mark theirs alike. */
 const HIDDEN = '.ion-page-hidden';
 
-export const isHidden = (page: Element): boolean => page.matches(HIDDEN);
-
 /** No other page or tab stands there in its place; a dialog may lie over it. */
 export function isOnTop(element: Element): boolean {
   return element.isConnected && !element.closest(`${HIDDEN}, ion-nav > :not(:last-child)`);
