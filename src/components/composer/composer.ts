@@ -65,7 +65,7 @@ export abstract class Composer implements Attachable {
     return new Drafts();
   }
 
-  /** The zones that the card can go to; none when the list doesn't come. */
+  /** The zones that the card can go to. Throws when nobody can tell whether there are any. */
   abstract zones(): Promise<ZoneChoice[]>;
   /** The zone that is chosen unless the member picks another. */
   pageZone(): ZoneChoice | null {

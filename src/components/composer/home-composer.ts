@@ -2,6 +2,7 @@ import { computed, inject, Injectable } from '@angular/core';
 import { whenIdle } from '../../device/waiting';
 import { GlobalStore } from '../../providers/global-store';
 import { MemberState } from '../../providers/member-state';
+import { isRefusal } from '../../providers/api/failure';
 import { ZoneApi } from '../../providers/api/zone-api';
 import type { ZoneChoice } from '../../records/zones';
 import { EMPTY_CARD } from './card-draft';
@@ -30,7 +31,7 @@ export class HomeComposer extends Composer {
   /** Another object whenever the member may have other zones; a mask has its own. */
   private readonly changes = computed(() => [this.store.identity(), this.store.isZoneEdited()]);
   private askedAt = this.changes();
-  private list: Promise<ZoneChoice[]> | null = whenIdle().then(() => this.listOfZones());
+  private list: Promise<ZoneChoice[]> | null = this.listOfZones(whenIdle());
 
   protected override begin(): Drafts {
     return inject(HomeDrafts);
@@ -52,11 +53,17 @@ export class HomeComposer extends Composer {
     this.page.reload('refreshing');
   }
 
-  /** A list that didn't come counts as empty, and is asked for again with the next card. */
-  private listOfZones(): Promise<ZoneChoice[]> {
-    return this.api.grouped().catch(() => {
-      this.list = null;
-      return [];
-    });
+  /** A list that got lost isn't an empty one: the card would go to everybody. It is asked for again with the next card. */
+  private listOfZones(start = Promise.resolve()): Promise<ZoneChoice[]> {
+    const list = start
+      .then(() => this.api.grouped())
+      .catch(error => {
+        this.list = null;
+        if (isRefusal(error)) return [];
+        throw error;
+      });
+    // Asked for ahead, it may fail before anybody needs it.
+    list.catch(() => undefined);
+    return list;
   }
 }

@@ -85,9 +85,15 @@ export class Publishing {
     composer.afterPublishing(audience.zone);
   }
 
-  /** Nothing when the member closed the picker, in whatever way. */
+  /** Nothing when the member closed the picker, in whatever way, or the zones to pick from got lost. */
   private async popupListZones(composer: Composer, zones: Promise<ZoneChoice[]>): Promise<Audience | undefined> {
-    const list = await this.overlays.unlessQuick(this.labelsOf(composer)['loading'], zones);
+    let list: ZoneChoice[];
+    try {
+      list = await this.overlays.unlessQuick(this.labelsOf(composer)['loading'], zones);
+    } catch (error) {
+      void this.overlays.toastFailure(error);
+      return undefined;
+    }
     // Or has gone on to another page, on which this question makes no sense.
     if (!composer.isOnTop) return undefined;
     if (!list.length && !composer.variant.alwaysAsks) return { zone: null, tags: [] };

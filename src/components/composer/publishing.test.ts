@@ -1,0 +1,88 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { CardApi } from '../../providers/api/card-api';
+import { Failure } from '../../providers/api/failure';
+import { HashtagApi } from '../../providers/api/hashtag-api';
+import { MemberApi } from '../../providers/api/member-api';
+import { ZoneApi } from '../../providers/api/zone-api';
+import { EventLog } from '../../providers/event-log';
+import { LanguagesProvider } from '../../providers/languages';
+import { Navigation } from '../../providers/navigation';
+import { Overlays } from '../../providers/overlays';
+import { ProfileService } from '../../providers/profile';
+import { Realtime } from '../../providers/realtime';
+import type { CardPage } from '../cards/card-page';
+import { HomeComposer } from './home-composer';
+
+const lost = new Failure('');
+const riders = { id: '5', name: 'Sunday Riders', zone_type: 'PRIVATE', hashtags: [] };
+
+/** The server, answering as the test says. */
+const cards = { publish: vi.fn() };
+const zones = { grouped: vi.fn() };
+const members = { collection: vi.fn() };
+/** The member, who reads the toasts and picks a zone. */
+const overlays = {
+  toastFailure: vi.fn(),
+  unlessQuick: (_: string, work: Promise<unknown>) => work,
+  during: (_: string, work: () => unknown) => work(),
+};
+const navigation = { popover: vi.fn() };
+
+/** A home timeline with its composer open. */
+function home(): HomeComposer {
+  const page = { isOnTop: true, scrollUp: () => {}, reload: () => {} } as unknown as CardPage;
+  const composer = TestBed.runInInjectionContext(() => new HomeComposer(page));
+  composer.open();
+  return composer;
+}
+
+function write(composer: HomeComposer, text: string): void {
+  composer.draft.update(draft => ({ ...draft, title: { text, picks: [] } }));
+}
+
+async function send(composer: HomeComposer): Promise<void> {
+  const published = composer.publish();
+  await vi.runAllTimersAsync();
+  await published;
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: CardApi, useValue: cards },
+      { provide: ZoneApi, useValue: zones },
+      { provide: MemberApi, useValue: members },
+      { provide: HashtagApi, useValue: { similar: async () => [] } },
+      { provide: Overlays, useValue: overlays },
+      { provide: Navigation, useValue: navigation },
+      { provide: EventLog, useValue: { log: () => {} } },
+      { provide: LanguagesProvider, useValue: { section: () => signal({}) } },
+      { provide: ProfileService, useValue: { me: signal({ id: '7' }) } },
+      { provide: Realtime, useValue: {} },
+    ],
+  });
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.resetAllMocks();
+});
+
+it('a card doesn’t go to everybody because the list of zones got lost, and is sent once it is there', async () => {
+  zones.grouped.mockRejectedValue(lost);
+  const composer = home();
+  write(composer, 'For friends only #dinner');
+  await send(composer);
+  expect(overlays.toastFailure).toHaveBeenCalledExactlyOnceWith(lost);
+  expect(composer.draft().title.text).toBe('For friends only #dinner');
+  expect(cards.publish).not.toHaveBeenCalled();
+
+  zones.grouped.mockResolvedValue([riders]);
+  navigation.popover.mockResolvedValue({ data: riders, tags: [] });
+  await send(composer);
+  expect(cards.publish).toHaveBeenCalledExactlyOnceWith('post', expect.objectContaining({ zone_id: '5' }));
+  expect(composer.draft().title.text).toBe('');
+});
