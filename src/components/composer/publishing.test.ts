@@ -1,12 +1,14 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { Refusal } from '../../device/refusal';
 import { CardApi } from '../../providers/api/card-api';
 import { Failure } from '../../providers/api/failure';
 import { HashtagApi } from '../../providers/api/hashtag-api';
 import { MemberApi } from '../../providers/api/member-api';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { EventLog } from '../../providers/event-log';
+import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
@@ -85,4 +87,26 @@ it('a card doesn’t go to everybody because the list of zones got lost, and is 
   await send(composer);
   expect(cards.publish).toHaveBeenCalledExactlyOnceWith('post', expect.objectContaining({ zone_id: '5' }));
   expect(composer.draft().title.text).toBe('');
+});
+
+it('a card never goes out under the mask when it was put on after SEND', async () => {
+  const putOnMask = () => TestBed.inject(GlobalStore).identity.update(n => n + 1);
+  const composer = home();
+  write(composer, 'Says Asha #tea');
+  // While the member's zones are on their way
+  zones.grouped.mockImplementation(async () => (putOnMask(), []));
+  await send(composer);
+  expect(cards.publish).not.toHaveBeenCalled();
+
+  // And before a lost card is sent once more
+  zones.grouped.mockResolvedValue([]);
+  members.collection.mockResolvedValue([]);
+  cards.publish.mockImplementation(async () => {
+    putOnMask();
+    throw lost;
+  });
+  await send(composer);
+  expect(cards.publish).toHaveBeenCalledOnce();
+  expect(overlays.toastFailure).toHaveBeenCalledExactlyOnceWith(new Refusal('other_identity'));
+  expect(composer.draft().title.text).toBe('Says Asha #tea');
 });

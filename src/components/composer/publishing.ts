@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { AppConfig } from '../../editions/app-config';
+import { Refusal } from '../../device/refusal';
 import { wait } from '../../device/waiting';
 import { CardApi } from '../../providers/api/card-api';
 import { MemberApi } from '../../providers/api/member-api';
@@ -62,31 +63,37 @@ export class Publishing {
     if (!tags.length && !isTagged(title.text)) {
       return this.overlays.toast(labels['to_post_the_card'], { position: 'top' });
     }
+    const identity = this.store.identity();
     composer.scrollUp();
     // On their way while the page scrolls.
     const zones = composer.zones();
     await wait(SCROLLING_MS);
     // The member has turned back meanwhile.
     if (!composer.isOpen()) return;
-    const audience = await this.popupListZones(composer, zones);
-    if (audience) await this.publishCard(composer, composer.draft(), audience);
+    const audience = await this.popupListZones(composer, identity, zones);
+    if (audience) await this.publishCard(composer, identity, composer.draft(), audience);
   }
 
   /** A showcase isn't edited: it goes out again as it was received, and the card being written stays. */
   async createArticleCard({ feed }: FeedItem, composer: Composer): Promise<void> {
-    const audience = await this.popupListZones(composer, composer.zones());
+    const identity = this.store.identity();
+    const audience = await this.popupListZones(composer, identity, composer.zones());
     if (!audience) return;
     this.logCard('showcase');
     this.countShare(composer.variant.countsShareOf === 'original' ? originalOf(feed) : feed.id);
     const sent = { kind: 'showcase' as const, card: showcaseRequest(feed, audience.zone?.id ?? '') };
     const send = (request_id: string) => this.api.shareShowcase({ ...sent.card, request_id });
-    if (!(await this.send(composer, this.showcases, sent, send))) return;
+    if (!(await this.send(composer, identity, this.showcases, sent, send))) return;
     composer.scrollUp();
     composer.afterPublishing(audience.zone);
   }
 
   /** Nothing when the member closed the picker, in whatever way, or the zones to pick from got lost. */
-  private async popupListZones(composer: Composer, zones: Promise<ZoneChoice[]>): Promise<Audience | undefined> {
+  private async popupListZones(
+    composer: Composer,
+    identity: number,
+    zones: Promise<ZoneChoice[]>,
+  ): Promise<Audience | undefined> {
     let list: ZoneChoice[];
     try {
       list = await this.overlays.unlessQuick(this.labelsOf(composer)['loading'], zones);
@@ -94,8 +101,8 @@ export class Publishing {
       void this.overlays.toastFailure(error);
       return undefined;
     }
-    // Or has gone on to another page, on which this question makes no sense.
-    if (!composer.isOnTop) return undefined;
+    // Or has gone on to another page, on which this question makes no sense, or comes back from there as somebody else.
+    if (!composer.isOnTop || identity !== this.store.identity()) return undefined;
     if (!list.length && !composer.variant.alwaysAsks) return { zone: null, tags: [] };
     const selectedZoneData = composer.pageZone();
     const options = { closesOutside: false };
@@ -104,7 +111,7 @@ export class Publishing {
     return picked.data.id ? { zone: picked.data, tags: picked.tags } : { zone: null, tags: [] };
   }
 
-  private async publishCard(composer: Composer, draft: CardDraft, audience: Audience): Promise<void> {
+  private async publishCard(composer: Composer, identity: number, draft: CardDraft, audience: Audience): Promise<void> {
     const { kind, title, reshare } = draft;
     const names = { post: composer.variant.postEvent, rate: 'review', poll: 'poll', ask: 'recommend' };
     this.logCard(names[kind]);
@@ -114,20 +121,29 @@ export class Publishing {
     const destination = { zoneId: audience.zone?.id ?? '', tags: audience.tags };
     const { kind: address, card } = createRequest(draft, destination, this.store.language());
     const send = (request_id: string) => this.api.publish(address, { ...card, request_id });
-    if (!(await this.send(composer, composer.sending, { kind, card }, send))) return;
+    if (!(await this.send(composer, identity, composer.sending, { kind, card }, send))) return;
     // The back key closes the indicator; what was written since then is another card.
     if (composer.draft() === draft) composer.reset();
     composer.afterPublishing(audience.zone);
   }
 
+  /** A card goes out as who tapped SEND: what had to wait isn't sent by another identity. */
   private async send(
     composer: Composer,
+    identity: number,
     sending: Sending,
     sent: SentCard,
     send: (request_id: string) => Promise<unknown>,
   ): Promise<boolean> {
-    const find = (first: FirstTry) => this.findOwn(sent, first);
-    const delivery = { known: () => this.cards.ids(), send, find, persists: WAITED_MS };
+    const delivery = {
+      known: () => this.cards.ids(),
+      send: async (request_id: string) => {
+        if (identity !== this.store.identity()) throw new Refusal('other_identity');
+        return send(request_id);
+      },
+      find: (first: FirstTry) => this.findOwn(sent, first),
+      persists: WAITED_MS,
+    };
     try {
       await this.overlays.during(this.labelsOf(composer)['posting'], () => sending.deliver(sent, delivery));
       return true;
