@@ -15,7 +15,7 @@ const app = community();
 test('what greets a member above the feed leads on', async () => {
   const phone = await app.newcomer('dev@example.org');
   app.db.run(
-    `UPDATE members SET dob = '1991' || strftime('-%m-%d', 'now', 'localtime') WHERE email = 'dev@example.org'`,
+    `UPDATE members SET dob = '1992' || strftime('-%m-%d', 'now', 'localtime') WHERE email = 'dev@example.org'`,
   );
   await phone.emulateMedia({ reducedMotion: 'reduce' });
   for (const [name, title] of [
