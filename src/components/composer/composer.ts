@@ -16,10 +16,15 @@ import type { ComposerVariant } from './composer-variants';
 import { partOf } from './part-of';
 import { Publishing } from './publishing';
 
-/** The card being written, and the own one that waits until another one has been shared again or given up. */
+/**
+ * The card being written, and the own one that waits until another one has been shared again or given up. With them stays what is
+ * known of their way to the server, so that nothing is published twice when another page takes them over.
+ */
 export class Drafts {
   readonly draft = signal(EMPTY_CARD);
   readonly aside = signal<{ card: object; draft: CardDraft } | null>(null);
+  readonly sending = new Sending();
+  readonly publish = once((publishing: Publishing, composer: Composer) => publishing.publish(composer));
 }
 
 /**
@@ -35,7 +40,8 @@ export abstract class Composer implements Attachable {
   abstract readonly variant: ComposerVariant;
   private readonly drafts = this.begin();
   readonly draft = this.drafts.draft;
-  readonly sending = new Sending();
+  readonly sending = this.drafts.sending;
+  readonly isPublishing = this.drafts.publish.busy;
   readonly media = partOf(this.draft, 'media');
   private readonly isUnfolded = signal(false);
   /** All fields show, not just the title. A card to share again has no title to tap, so it is never folded, on no page. */
@@ -56,9 +62,12 @@ export abstract class Composer implements Attachable {
     this.page = page;
   }
 
-  readonly publish = once(() => this.publishing.publish(this));
   /** A showcase goes out again without the composer. */
   private readonly shareShowcase = once((item: FeedItem) => this.publishing.createArticleCard(item, this));
+
+  publish(): Promise<void> {
+    return this.drafts.publish(this.publishing, this);
+  }
 
   /** What the composer begins with. */
   protected begin(): Drafts {

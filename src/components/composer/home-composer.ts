@@ -5,19 +5,17 @@ import { MemberState } from '../../providers/member-state';
 import { isRefusal } from '../../providers/api/failure';
 import { ZoneApi } from '../../providers/api/zone-api';
 import type { ZoneChoice } from '../../records/zones';
-import { EMPTY_CARD } from './card-draft';
 import { Composer, Drafts } from './composer';
 import { HOME_COMPOSER } from './composer-variants';
 
 /** Another home timeline takes the place of this one, after a new profile for example: the card goes on there, until logout. */
 @Injectable({ providedIn: 'root' })
-class HomeDrafts extends Drafts {
+class HomeDrafts {
+  drafts = new Drafts();
+
   constructor() {
-    super();
     inject(MemberState).onDrop(isSameMember => {
-      if (isSameMember) return;
-      this.draft.set(EMPTY_CARD);
-      this.aside.set(null);
+      if (!isSameMember) this.drafts = new Drafts();
     });
   }
 }
@@ -34,7 +32,7 @@ export class HomeComposer extends Composer {
   private list: Promise<ZoneChoice[]> | null = this.listOfZones(whenIdle());
 
   protected override begin(): Drafts {
-    return inject(HomeDrafts);
+    return inject(HomeDrafts).drafts;
   }
 
   zones(): Promise<ZoneChoice[]> {

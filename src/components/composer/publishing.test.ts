@@ -110,3 +110,28 @@ it('a card never goes out under the mask when it was put on after SEND', async (
   expect(overlays.toastFailure).toHaveBeenCalledExactlyOnceWith(new Refusal('other_identity'));
   expect(composer.draft().title.text).toBe('Says Asha #tea');
 });
+
+it('a card is published once, though another home timeline takes it over', async () => {
+  zones.grouped.mockResolvedValue([]);
+  members.collection.mockResolvedValue([]);
+  let loseAnswer = () => {};
+  cards.publish.mockReturnValueOnce(new Promise((_, fail) => (loseAnswer = () => fail(lost))));
+  const first = home();
+  write(first, 'Whose umbrella is this? #lostandfound');
+  const published = first.publish();
+  await vi.advanceTimersByTimeAsync(1000);
+
+  // While it is on its way
+  void home().publish();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(cards.publish).toHaveBeenCalledOnce();
+  loseAnswer();
+  await published;
+
+  // And when it has to be sent again: the server knows it by its id.
+  const last = home();
+  await send(last);
+  const ids = cards.publish.mock.calls.map(([, card]) => card.request_id);
+  expect(ids).toEqual([ids[0], ids[0]]);
+  expect(last.draft().title.text).toBe('');
+});
