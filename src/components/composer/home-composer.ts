@@ -51,17 +51,19 @@ export class HomeComposer extends Composer {
     this.page.reload('refreshing');
   }
 
-  /** A list that got lost isn't an empty one: the card would go to everybody. It is asked for again with the next card. */
+  /** A list that got lost isn't an empty one: the card would go to everybody. */
   private listOfZones(start = Promise.resolve()): Promise<ZoneChoice[]> {
     const list = start
       .then(() => this.api.grouped())
       .catch(error => {
-        this.list = null;
         if (isRefusal(error)) return [];
         throw error;
       });
-    // Asked for ahead, it may fail before anybody needs it.
-    list.catch(() => undefined);
+    // Without zones the next card asks again: others may have put the member into a first one meanwhile.
+    list.then(
+      zones => zones.length || this.forgetZones(),
+      () => this.forgetZones(),
+    );
     return list;
   }
 }

@@ -89,6 +89,16 @@ it('a card doesn’t go to everybody because the list of zones got lost, and is 
   expect(composer.draft().title.text).toBe('');
 });
 
+it('whoever has been put into a first zone since the start is asked where the card is to go', async () => {
+  zones.grouped.mockResolvedValueOnce([]).mockResolvedValue([riders]);
+  const composer = home();
+  await vi.runAllTimersAsync();
+  write(composer, 'For my new friends #dinner');
+  await send(composer);
+  expect(navigation.popover).toHaveBeenCalledOnce();
+  expect(cards.publish).not.toHaveBeenCalled();
+});
+
 it('a card never goes out under the mask when it was put on after SEND', async () => {
   const putOnMask = () => TestBed.inject(GlobalStore).identity.update(n => n + 1);
   const composer = home();
