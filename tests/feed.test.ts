@@ -69,6 +69,17 @@ async function swipe(page: Page, from: [x: number, y: number], to: [x: number, y
   await touch('touchEnd');
 }
 
+/** Pulls the feed down to refresh it. */
+async function pull(page: Page): Promise<void> {
+  // A busy phone makes it later than the rest of the page.
+  await page.locator('ion-refresher-content').waitFor({ state: 'attached' });
+  // Further down, the finger would only scroll.
+  const content = page.locator('page-timeline ion-content');
+  const place = async (feed: HTMLIonContentElement) => (await feed.getScrollElement()).scrollTop;
+  await expect.poll(() => content.evaluate(place)).toBe(0);
+  await swipe(page, [195, 200], [195, 420]);
+}
+
 describe('the feed', () => {
   it('goes on while the member reads, and is where it was after a look at somebody', async () => {
     const asha = await app.member('asha@example.org');
@@ -242,9 +253,7 @@ describe('the feed', () => {
     await asha.reload();
     await asha.getByRole('alertdialog', { name: 'No internet?' }).getByRole('button').click();
     await asha.unroute('**/me/feed?*');
-    // A busy phone makes it later than the rest of the page.
-    await asha.locator('ion-refresher-content').waitFor({ state: 'attached' });
-    await swipe(asha, [195, 200], [195, 420]);
+    await pull(asha);
     await card(asha, LAKE).waitFor();
   });
 
@@ -259,9 +268,9 @@ describe('the feed', () => {
     await composer.getByRole('textbox', { name: 'Search / create a new #tag' }).pressSequentially('kitefestival ');
     await composer.getByRole('button', { name: 'PREV' }).click();
 
-    const pulled = requests(asha, /\/me\/feed\?.*refresh=true/);
-    // The page may still be on its way to its top.
-    await expect.poll(() => swipe(asha, [195, 200], [195, 420]).then(pulled)).toBeGreaterThan(0);
+    const pulled = asha.waitForRequest(/\/me\/feed\?.*refresh=true/);
+    await pull(asha);
+    await pulled;
     await title.focus();
     expect(await option.inputValue()).toBe('On Friday');
     await composer.getByRole('button', { name: '#kitefestival', exact: true }).waitFor();
