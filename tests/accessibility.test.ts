@@ -44,7 +44,11 @@ it('goes on where it was when the keyboard makes a control disappear', async () 
   app.db.run('DELETE FROM removed_flash_cards');
   const asha = await app.member('asha@example.org');
   const press = async (name: string | RegExp, place: Page | Locator = asha) => {
-    await place.getByRole('button', { name }).first().focus();
+    const control = place.getByRole('button', { name }).first();
+    await control.waitFor();
+    // A dialog takes the focus as soon as it stands.
+    await asha.locator('.opening').waitFor({ state: 'detached' });
+    await control.focus();
     await asha.keyboard.press('Enter');
   };
   const focused = () => asha.locator(':focus');
