@@ -114,9 +114,9 @@ export class Navigation {
     this.nav = nav;
   }
 
-  /** Once the first page stands: then the first popover opens at once, also without a connection. */
-  async prepareOverlays(): Promise<void> {
-    await Promise.all([this.popovers(), this.modals()]);
+  /** Once the first page stands: then the first popover opens at once, also without a connection, and `page` in it. */
+  async prepareOverlays(page?: PageName): Promise<void> {
+    await Promise.all([this.popovers(), this.modals(), page && this.load(page)]);
   }
 
   /** Resolves when the page has gone: with its result, or with nothing after the back button or a new root. */

@@ -187,7 +187,10 @@ export async function trySigningIn(page: Page, name: string, code: () => string)
 export async function keepEnglish(page: Page): Promise<void> {
   const question = page.getByRole('heading', { name: 'SET LANGUAGE' });
   const cancel = page.getByRole('button', { name: 'CANCEL', exact: true });
-  await page.addLocatorHandler(question, () => cancel.click({ timeout: 3000 }).catch(() => undefined));
+  // An alert may have come over it, through which no tap gets.
+  await page.addLocatorHandler(question, () =>
+    cancel.dispatchEvent('click', {}, { timeout: 3000 }).catch(() => undefined),
+  );
 }
 
 /** Takes somebody who has just signed in for the first time from the choice of a role through the membership card. */

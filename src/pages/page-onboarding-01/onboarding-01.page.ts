@@ -99,7 +99,7 @@ export class Onboarding01Page implements PageHooks {
     // On a slow line the question may come late. Whoever is typing by then has understood the page.
     await this.settings.load();
     if (this.store.native_languages().length < 2) return;
-    await this.navigation.prepareOverlays();
+    await this.navigation.prepareOverlays('PopupLanguagePage');
     if (!this.userEmail()) await this.navigation.popover('PopupLanguagePage', {}, { closesWith: this.destroyed });
   }
 
