@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
 import { faultsOf } from './support/faults.ts';
-import { pressBack } from './support/phone.ts';
+import { pressBack, untilQuiet } from './support/phone.ts';
 
 const app = community();
 
@@ -127,7 +127,7 @@ it('lets an alert be answered by the keyboard though photos fill the screen', as
   app.allow(/ERR_INTERNET_DISCONNECTED/);
   const asha = await app.member('asha@example.org');
   // What the home page still asks for would fail with an alert of its own.
-  await asha.waitForLoadState('networkidle');
+  await untilQuiet(asha);
   await tapOn(asha)('Picture 1');
   await asha.locator('.pswp__img').first().waitFor();
   // In a browser the alert itself comes a moment after the first page.

@@ -3,7 +3,7 @@ import { describe, expect, it } from 'vitest';
 import type { FeedItem } from '../src/records/card.ts';
 import { toBase64 } from '../src/text/encode.ts';
 import { community } from './support/community.ts';
-import { askAs, keepEnglish, pressBack, signIn } from './support/phone.ts';
+import { askAs, keepEnglish, pressBack, signIn, untilQuiet } from './support/phone.ts';
 
 const app = community();
 
@@ -108,7 +108,7 @@ describe('the feed', () => {
       .getByRole('button', { name: /^Dislike/ })
       .click();
     await card(asha, SCHOOL).scrollIntoViewIfNeeded();
-    await asha.waitForLoadState('networkidle');
+    await untilQuiet(asha);
     const place = await placeOf(asha, SCHOOL);
     await asha.context().setOffline(true);
     const alert = asha.getByRole('alertdialog', { name: 'No internet?' });

@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { beforeEach, expect, it } from 'vitest';
 import { community } from './support/community.ts';
-import { goBack, loseAnswer, pressBack, pressSend } from './support/phone.ts';
+import { goBack, loseAnswer, pressBack, pressSend, untilQuiet } from './support/phone.ts';
 
 const app = community();
 
@@ -163,7 +163,7 @@ it('a page, a menu or a library whose file got lost comes with the next tap, and
   await title(asha).fill('Half a thought');
   // The app has loaded ahead what it will.
   await asha.waitForFunction(() => ['ion-toast', 'ion-popover'].every(part => customElements.get(part)));
-  await asha.waitForLoadState('networkidle');
+  await untilQuiet(asha);
   const ways = [
     [lake.getByRole('button', { name: 'Card options' }), button(asha, 'Show related cards')],
     [lake.getByRole('button', { name: /^Comments/ }), asha.getByRole('textbox', { name: 'Comment here...' })],

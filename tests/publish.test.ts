@@ -2,7 +2,7 @@ import type { Locator, Page, Request } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { fromBase64 } from '../src/text/encode.ts';
 import { community } from './support/community.ts';
-import { pressBack, pressSend } from './support/phone.ts';
+import { pressBack, pressSend, untilQuiet } from './support/phone.ts';
 
 const app = community();
 
@@ -403,7 +403,7 @@ describe('what greets the member above the feed', () => {
     await dev.getByRole('checkbox', { name: /show this again/ }).check();
     await button(dev, 'OK').click();
     await prompt('And the second').waitFor({ state: 'detached' });
-    await dev.waitForLoadState('networkidle');
+    await untilQuiet(dev);
 
     await dev.reload();
     await prompt('Who is missing here?').waitFor();

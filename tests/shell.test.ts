@@ -1,7 +1,7 @@
 import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { community } from './support/community.ts';
-import { keepEnglish, loseAnswer, pressBack, signIn, welcome } from './support/phone.ts';
+import { keepEnglish, loseAnswer, pressBack, signIn, untilQuiet, welcome } from './support/phone.ts';
 
 const app = community();
 
@@ -96,7 +96,7 @@ test('a session that ends while the member reads leads to sign-in once', async (
   const phone = await app.member('ben@example.org');
   await phone.reload();
   await phone.getByRole('article').first().waitFor();
-  await phone.waitForLoadState('networkidle');
+  await untilQuiet(phone);
   await endSession(phone);
   const refused: string[] = [];
   phone.on('response', answer => answer.status() === 401 && refused.push(answer.url()));
@@ -127,7 +127,8 @@ test('whatever a member does with an ended session leads to sign-in, without a w
     const phone = await app.member('ben@example.org');
     await phone.getByRole('article').first().waitFor();
     // The start has asked for everything by then, so that it's the member who meets the ended session.
-    await phone.reload({ waitUntil: 'networkidle', timeout: 30_000 });
+    await phone.reload();
+    await untilQuiet(phone);
     await phone.getByRole('article').first().waitFor();
     await endSession(phone);
     await act(phone);
@@ -182,7 +183,7 @@ test('a lost connection is told once', async () => {
   await home(phone).waitFor();
   // In a browser the alert itself is loaded, a moment after the first page, and so are the menu and the other tabs.
   await phone.waitForFunction(() => customElements.get('ion-alert'));
-  await phone.waitForLoadState('networkidle');
+  await untilQuiet(phone);
   app.allow(/ERR_INTERNET_DISCONNECTED/);
   for (const offline of [true, false, true]) {
     const heard = phone.evaluate(

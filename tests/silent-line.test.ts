@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
 import { mortalLine } from './support/mortal-line.ts';
-import { pressBack, pressSend, signIn, trySigningIn, welcome } from './support/phone.ts';
+import { pressBack, pressSend, signIn, trySigningIn, untilQuiet, welcome } from './support/phone.ts';
 
 /*
  * After a change of networks a request may stay without an answer for ever, and its connection open. Each kind of request does so
@@ -337,7 +337,7 @@ it.each([
   await tab(asha, 'PEOPLE').click();
   await asha.getByText('in your network').waitFor();
   await tab(asha, 'HOME').click();
-  await asha.waitForLoadState('networkidle');
+  await untilQuiet(asha);
   await asha.clock.install();
   line.die();
   await hang(asha);

@@ -120,6 +120,14 @@ export async function pressBack(page: Page): Promise<void> {
   });
 }
 
+/**
+ * Waits until the page asks for nothing more. On a busy machine the browser sometimes doesn't say that a request has ended; after so
+ * long they all have.
+ */
+export async function untilQuiet(page: Page): Promise<void> {
+  await page.waitForLoadState('networkidle', { timeout: 10_000 }).catch(() => undefined);
+}
+
 /** The server does what it is asked next, but nobody hears its answer. */
 export async function loseAnswer(page: Page, path: string): Promise<void> {
   const lose = async (route: Route) => {

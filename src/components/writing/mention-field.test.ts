@@ -1,6 +1,6 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import type { MemberSummary } from '../../records/members';
 import type { Draft } from '../../text/mentions';
 import { MentionField } from './mention-field';
@@ -24,6 +24,7 @@ it('offers whom the latest letters mean, and mentions who is picked', async () =
   await page.whenStable();
   const area = page.nativeElement.querySelector('textarea') as HTMLTextAreaElement;
   const offered = () => [...page.nativeElement.querySelectorAll('mention-list button')] as HTMLButtonElement[];
+  const names = () => offered().map(button => button.textContent?.trim());
   const settled = () => new Promise(resolve => setTimeout(resolve, 20));
   const type = async (text: string) => {
     area.value = text;
@@ -35,15 +36,15 @@ it('offers whom the latest letters mean, and mentions who is picked', async () =
 
   await type('Hi @a');
   await type('Hi @an');
+  await vi.waitFor(() => expect([...answers.keys()]).toEqual(['a', 'an']));
   answers.get('an')!([person('Ann'), person('Anna')]);
   answers.get('a')!([person('Abe')]);
   await settled();
-  expect(offered().map(button => button.textContent?.trim())).toEqual(['Ann', 'Anna']);
+  await vi.waitFor(() => expect(names()).toEqual(['Ann', 'Anna']));
 
   offered()[1].click();
-  await settled();
+  await vi.waitFor(() => expect(names()).toEqual([]));
   expect(draft()).toEqual({ text: 'Hi @[Anna]', picks: [{ id: 'Anna', name: 'Anna' }] });
-  expect(offered()).toEqual([]);
 
   await type('Hi @[Anna] @');
   draft.set({ text: '', picks: [] });
@@ -51,10 +52,10 @@ it('offers whom the latest letters mean, and mentions who is picked', async () =
   expect(offered()).toEqual([]);
 
   await type('Hi @[Anna] #TR');
-  expect(offered().map(button => button.textContent?.trim())).toEqual(['#Trains', '#street food']);
+  await vi.waitFor(() => expect(names()).toEqual(['#Trains', '#street food']));
   offered()[0].click();
-  await settled();
-  expect([draft().text, area.value, offered()]).toEqual(['Hi @[Anna] #Trains ', 'Hi @[Anna] #Trains ', []]);
+  const text = 'Hi @[Anna] #Trains ';
+  await vi.waitFor(() => expect([draft().text, area.value, names()]).toEqual([text, text, []]));
   await type('a#');
   expect(offered()).toEqual([]);
 });
