@@ -1,5 +1,6 @@
 import { inject, provideAppInitializer, provideBrowserGlobalErrorListeners } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
+import { mdTransitionAnimation } from '@ionic/core/components';
 import { arrowBack } from 'ionicons/icons';
 import { AppRootComponent } from './app/app-root.component';
 import { AppConfig } from './editions/app-config';
@@ -21,6 +22,8 @@ void bootstrapApplication(AppRootComponent, {
     provideIonic({
       useSetInputAPI: true,
       mode: 'md',
+      // Or else Ionic loads it with the first page that opens. If it got lost then, many browsers would open none until a reload.
+      navAnimation: mdTransitionAnimation,
       // An iPhone has no back key, and tabs that another page has opened no back button.
       swipeBackEnabled: platformName() === 'ios',
       backButtonText: '',

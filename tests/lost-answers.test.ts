@@ -181,3 +181,19 @@ it('a page, a menu or a library whose file got lost comes with the next tap, and
   }
   expect(await title(asha).inputValue()).toBe('Half a thought');
 });
+
+it('a page that moves in needs no file but those that the app has fetched, and could fetch again', async () => {
+  const asha = await app.member('asha@example.org');
+  await asha.goto(`${app.url}/?ionic:animated=true`);
+  const comments = button(card(asha, 'The lake path is open again').first(), /^Comments/);
+  await comments.waitFor();
+  await untilQuiet(asha);
+  const fetched = new Set<string>();
+  await asha.route('**/chunk-*.js', route => {
+    const request = route.request();
+    if (request.resourceType() === 'fetch') fetched.add(request.url());
+    return fetched.has(request.url()) ? route.continue() : route.abort('connectionreset');
+  });
+  await comments.click();
+  await asha.getByRole('textbox', { name: 'Comment here...' }).waitFor();
+});
