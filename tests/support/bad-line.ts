@@ -13,6 +13,7 @@ export class BadLine {
   isBad = false;
   #roll: () => number;
   #sockets = new Set<WebSocketRoute>();
+  #files = new Map<string, { contentType: string; body: Buffer }>();
 
   constructor(roll: () => number) {
     this.#roll = roll;
@@ -23,6 +24,7 @@ export class BadLine {
       ({ pathname }) => !/\.\w+$|^\/$/.test(pathname),
       route => this.#carry(route).catch(() => undefined),
     );
+    await phone.route(/\.js$/, route => this.#keep(route).catch(() => route.abort('connectionreset')));
     await phone.routeWebSocket(/\/app\//, socket => {
       socket.connectToServer();
       this.#sockets.add(socket);
@@ -34,6 +36,17 @@ export class BadLine {
     const sockets = [...this.#sockets];
     this.#sockets.clear();
     await Promise.all(sockets.map(socket => socket.close().catch(() => undefined)));
+  }
+
+  /** A phone asks for each file of the app once. Playwright takes the cache away from a browser whose line it watches. */
+  async #keep(route: Route): Promise<void> {
+    const address = route.request().url();
+    if (!this.#files.has(address)) {
+      const response = await route.fetch();
+      if (!response.ok()) return route.fulfill({ response });
+      this.#files.set(address, { contentType: response.headers()['content-type'], body: await response.body() });
+    }
+    return route.fulfill(this.#files.get(address));
   }
 
   async #carry(route: Route): Promise<void> {
