@@ -166,16 +166,25 @@ test('a phone without connection waits for one and then goes on by itself, with 
   app.allow(/ERR_FAILED/);
   await phone.addInitScript(() => Object.defineProperty(navigator, 'onLine', { get: () => false }));
   const requests = /\/(flash_cards|me|qcard|user)\//;
-  await phone.route(requests, route => route.abort());
-  await phone.reload();
-  await phone.getByRole('button', { name: 'Cancel' }).click();
-  await phone.getByText('Validating...').waitFor();
-
-  await phone.unroute(requests);
-  await phone.evaluate(() => window.dispatchEvent(new Event('online')));
-  await phone.getByRole('article').first().waitFor();
-  await phone.locator('flash-cards section').first().waitFor();
-  await expect.poll(() => phone.getByRole('alertdialog').count()).toBe(0);
+  const cancel = () => phone.getByRole('button', { name: 'Cancel' }).click();
+  const comeBack = async () => {
+    await phone.unroute(requests);
+    await phone.evaluate(() => window.dispatchEvent(new Event('online')));
+  };
+  // It may also be back while the member still reads that it is missing.
+  for (const steps of [
+    [cancel, comeBack],
+    [comeBack, cancel],
+  ]) {
+    await phone.route(requests, route => route.abort());
+    await phone.reload();
+    await phone.getByRole('alertdialog').waitFor();
+    await phone.getByText('Validating...').waitFor();
+    for (const step of steps) await step();
+    await phone.getByRole('article').first().waitFor();
+    await phone.locator('flash-cards section').first().waitFor();
+    await expect.poll(() => phone.getByRole('alertdialog').count()).toBe(0);
+  }
 });
 
 test('a lost connection is told once', async () => {

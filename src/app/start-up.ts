@@ -1,6 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { appVersion } from '../device/app-version';
-import { connectionBack, isOffline } from '../device/network';
+import { connectionBack, isOffline, onReturn } from '../device/network';
 import { endLaunchPicture, preparePhoneFrame } from '../device/phone-frame';
 import { askForPush } from '../device/push';
 import { wait } from '../device/waiting';
@@ -94,9 +94,13 @@ export class StartUp {
       } catch (error) {
         console.warn('The session could not be checked', error);
       }
+      // It may be back before the member has read that it went away.
+      let isBack = false;
+      const stop = onReturn(() => (isBack = true));
       // In a browser even the alert comes from the server; without it the app just tries again.
       const answer = await this.connection.tell(isOffline() ? 'offline' : 'silent').catch(() => 'cancel');
-      if (answer === 'cancel') await connectionBack(SESSION_CHECK_TIMEOUT_MS);
+      stop();
+      if (answer === 'cancel' && !isBack) await connectionBack(SESSION_CHECK_TIMEOUT_MS);
       void this.settings.load();
       void this.languages.localization();
     } while (await this.session.restore());
