@@ -416,3 +416,20 @@ test('in a browser, Back closes what lies on top, then the page, and on the firs
   await phone.goBack();
   expect(phone.url()).toBe('about:blank');
 });
+
+test('a browser that takes long to step back stays in the app', async () => {
+  const phone = await app.member('asha@example.org');
+  const options = phone.getByRole('dialog', { name: 'More card options' });
+  await phone.getByRole('button', { name: 'Card options' }).first().click();
+  await options.waitFor();
+  await phone.evaluate(() => {
+    const go = history.go.bind(history);
+    history.go = steps => void setTimeout(go, 4000, steps);
+  });
+  await phone.keyboard.press('Escape');
+  await options.waitFor({ state: 'detached' });
+  // Long enough for a second step.
+  await phone.waitForTimeout(8500);
+  expect(phone.url()).toContain(app.url);
+  expect(await phone.evaluate(() => history.state)).toBe(null);
+});

@@ -4,7 +4,7 @@ import { Opened } from './opened';
 
 /** Longer than any page or overlay takes to close. */
 const CLOSING_TIME_MS = 500;
-/** A move in the history that hasn't come by then was overtaken by another one. */
+/** A move in the history that hasn't come by then is late, or was overtaken by another one. */
 const MOVING_TIME_MS = 3000;
 
 /** The entries of the browser's history that are the app's own, up to the current one. */
@@ -20,11 +20,13 @@ export class BrowserBack {
   private readonly injector = inject(Injector);
   private readonly steps = inject(Opened).steps;
   private timer: ReturnType<typeof setTimeout> | undefined;
-  private overtaken: ReturnType<typeof setTimeout> | undefined;
+  private moving: ReturnType<typeof setTimeout> | undefined;
   /** Where the browser stood before it moved. */
   private last = entries();
   /** The app itself drops the entries of what was closed in another way. */
   private isDropping = false;
+  /** It may still do so. Asked a second time, the browser could leave the app. */
+  private isLate = false;
 
   listen(): void {
     effect(
@@ -38,7 +40,9 @@ export class BrowserBack {
     window.addEventListener('popstate', () => {
       const isForward = entries() > this.last;
       this.last = entries();
-      if (this.isDropping) {
+      const isOwn = this.isDropping || (this.isLate && !this.steps());
+      this.isLate = false;
+      if (isOwn) {
         this.isDropping = false;
         this.adjust();
         return;
@@ -65,10 +69,11 @@ export class BrowserBack {
   private drop(surplus: number): void {
     this.isDropping = true;
     history.go(-surplus);
-    clearTimeout(this.overtaken);
-    this.overtaken = setTimeout(() => {
+    clearTimeout(this.moving);
+    this.moving = setTimeout(() => {
       if (!this.isDropping) return;
       this.isDropping = false;
+      this.isLate = true;
       this.adjust();
     }, MOVING_TIME_MS);
   }
@@ -76,7 +81,7 @@ export class BrowserBack {
   private adjust(): void {
     if (this.isDropping) return;
     const surplus = entries() - this.steps();
-    if (surplus > 0) this.drop(surplus);
+    if (surplus > 0 && !this.isLate) this.drop(surplus);
     while (entries() < this.steps()) history.pushState({ step: entries() + 1 }, '');
     this.last = entries();
   }
