@@ -19,6 +19,11 @@ export async function liveLine(phone: Page): Promise<{ cut(channel?: string): Pr
       socket.send(message);
     });
   });
+  // The page before may have opened its own line only just now.
+  phone.once('domcontentloaded', () => {
+    standing = undefined;
+    joined.clear();
+  });
   await phone.reload();
   return {
     async cut(channel) {
