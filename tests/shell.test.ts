@@ -414,7 +414,7 @@ test('in a browser, Back closes what lies on top, then the page, and on the firs
 
   await expect.poll(() => phone.evaluate(() => history.state)).toBe(null);
   await phone.goBack();
-  expect(phone.url()).toBe('about:blank');
+  await expect.poll(() => phone.url()).toBe('about:blank');
 });
 
 test('a browser that takes long to step back stays in the app', async () => {
@@ -432,4 +432,24 @@ test('a browser that takes long to step back stays in the app', async () => {
   await phone.waitForTimeout(8500);
   expect(phone.url()).toContain(app.url);
   expect(await phone.evaluate(() => history.state)).toBe(null);
+});
+
+test('what opens while the page is already being loaded again leads nobody out of the app', async () => {
+  const phone = await app.member('asha@example.org');
+  const comments = phone.getByRole('button', { name: /^Comments/ }).first();
+  await phone.route(phone.url(), route => setTimeout(() => void route.continue(), 1000));
+  await comments.evaluate((button: HTMLElement) => {
+    window.addEventListener('beforeunload', () => setTimeout(() => button.click(), 100));
+  });
+  await phone.reload();
+  await comments.waitFor();
+  // Long enough for a step back.
+  await phone.waitForTimeout(1000);
+  expect(phone.url()).toContain(app.url);
+
+  await comments.click();
+  await phone.getByRole('button', { name: 'Back', exact: true }).click();
+  await expect.poll(() => phone.evaluate(() => history.state)).toBe(null);
+  await phone.goBack();
+  await expect.poll(() => phone.url()).toBe('about:blank');
 });

@@ -6,9 +6,18 @@ import { Opened } from './opened';
 const CLOSING_TIME_MS = 500;
 /** A move in the history that hasn't come by then is late, or was overtaken by another one. */
 const MOVING_TIME_MS = 3000;
+/** So long before a reload a new entry may still come too late for it. */
+const RELOAD_TIME_MS = 1000;
 
-/** The entries of the browser's history that are the app's own, up to the current one. */
-const entries = (): number => (history.state as { step?: number } | null)?.step ?? 0;
+/** An entry of the browser's history that is the app's own: the how many-th, and since when. */
+interface Entry {
+  step: number;
+  since: number;
+}
+
+const current = () => history.state as Entry | null;
+/** The app's own entries up to the current one. */
+const entries = (): number => current()?.step ?? 0;
 
 /**
  * In a browser, Back does what the back key does on a phone: whatever lies over the first page has an entry in the browser's
@@ -29,6 +38,7 @@ export class BrowserBack {
   private isLate = false;
 
   listen(): void {
+    this.forgetLost();
     effect(
       () => {
         // At once, still within the tap: browsers skip entries that come without one.
@@ -53,6 +63,17 @@ export class BrowserBack {
     });
     // Whatever moves in the history now would stop the reload that the member asked for.
     window.addEventListener('beforeunload', () => clearTimeout(this.timer));
+  }
+
+  /**
+   * What opens while the page is already being loaded again hands its state on to the new page, but its entry may lie behind that
+   * page instead of below it: a step back would leave the app.
+   */
+  private forgetLost(): void {
+    const entry = current();
+    if (!entry || entry.since < performance.timeOrigin - RELOAD_TIME_MS) return;
+    history.replaceState(entry.step > 1 ? { step: entry.step - 1, since: 0 } : null, '');
+    this.last = entries();
   }
 
   /** The browser has gone one entry back already; it may have been that of something closed a moment ago. */
@@ -82,7 +103,10 @@ export class BrowserBack {
     if (this.isDropping) return;
     const surplus = entries() - this.steps();
     if (surplus > 0 && !this.isLate) this.drop(surplus);
-    while (entries() < this.steps()) history.pushState({ step: entries() + 1 }, '');
+    while (entries() < this.steps()) {
+      const since = performance.timeOrigin + performance.now();
+      history.pushState({ step: entries() + 1, since } satisfies Entry, '');
+    }
     this.last = entries();
   }
 }
