@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { community } from './support/community.ts';
 import { liveLine } from './support/live-line.ts';
-import { pressBack } from './support/phone.ts';
+import { pressBack, tapFor } from './support/phone.ts';
 
 const app = community();
 
@@ -29,7 +29,7 @@ async function refuseOnce(page: Page, path: string): Promise<void> {
 }
 
 async function option(page: Page, title: string, choice: string): Promise<void> {
-  await button(page, title, 'Card options').click();
+  await tapFor(button(page, title, 'Card options'), page.getByRole('button', { name: choice, exact: true }));
   await tap(page, choice);
 }
 

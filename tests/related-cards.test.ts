@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
-import { pressBack } from './support/phone.ts';
+import { pressBack, tapFor } from './support/phone.ts';
 
 const app = community();
 
@@ -16,8 +16,9 @@ const card = (page: Page | Locator, title: string) => page.getByRole('article').
 async function openRelated(phone: Page, from: Page | Locator, title: string): Promise<Locator> {
   const pages = phone.locator('page-viewby-hash-topics');
   const next = pages.nth(await pages.count());
-  await button(card(from, title).first(), 'Card options').click();
-  await button(phone, 'Show related cards').click();
+  const related = button(phone, 'Show related cards');
+  await tapFor(button(card(from, title).first(), 'Card options'), related);
+  await related.click();
   await next.getByRole('heading', { name: 'Related Cards' }).waitFor();
   return next;
 }

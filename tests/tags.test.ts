@@ -1,6 +1,7 @@
 import type { Page, Route } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
+import { tapFor } from './support/phone.ts';
 
 const app = community();
 
@@ -86,8 +87,9 @@ it('somebody new chooses a #tag and reads about it at home, until it is unfollow
 
   // Followed again beside related cards, it is back.
   await tab(dev, 'HOME').click();
-  await card(dev, SCHOOL).getByRole('button', { name: 'Card options' }).click();
-  await button(dev, 'Show related cards').click();
+  const related = button(dev, 'Show related cards');
+  await tapFor(card(dev, SCHOOL).getByRole('button', { name: 'Card options' }), related);
+  await related.click();
   await dev.locator('page-viewby-hash-topics').getByRole('button', { name: '#architecture' }).click();
   await dev.getByText('#tag added to your profile').waitFor();
   await button(dev, 'Back').last().click();

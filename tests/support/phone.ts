@@ -138,17 +138,23 @@ export async function loseAnswer(page: Page, path: string): Promise<void> {
 }
 
 /**
- * SEND of the card being written, up to the question where it is to go. The composer scrolls into view and grows with the #tags it
- * offers, and a tap can miss what moves: one taps again.
+ * Taps a control until it has opened this. Cards that nobody has seen yet take an estimated room, and a test jumps past them: while
+ * they get their own height, the tap can miss what they push away.
  */
-export async function pressSend(page: Page): Promise<void> {
-  const send = page.getByRole('region', { name: 'New card' }).getByRole('button', { name: 'SEND', exact: true });
-  const question = page.getByRole('dialog').getByRole('button', { name: 'Send', exact: true });
-  for (let taps = 0; taps < 3 && !(await question.isVisible()); taps++) {
-    await send.click({ timeout: 3000 }).catch(() => undefined);
-    await question.waitFor({ timeout: 5000 }).catch(() => undefined);
+export async function tapFor(control: Locator, opened: Locator): Promise<void> {
+  for (let taps = 0; taps < 3 && !(await opened.isVisible()); taps++) {
+    await control.click({ timeout: 3000 }).catch(() => undefined);
+    await opened.waitFor({ timeout: 5000 }).catch(() => undefined);
   }
-  await question.waitFor();
+  await opened.waitFor();
+}
+
+/** SEND of the card being written, up to the question where it is to go. The composer, too, moves: it grows with the #tags it offers. */
+export async function pressSend(page: Page): Promise<void> {
+  await tapFor(
+    page.getByRole('region', { name: 'New card' }).getByRole('button', { name: 'SEND', exact: true }),
+    page.getByRole('dialog').getByRole('button', { name: 'Send', exact: true }),
+  );
 }
 
 /**
