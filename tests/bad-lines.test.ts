@@ -241,13 +241,11 @@ it(
 
     // Nobody starts the app anew; whoever finds a text in its box sends it again.
     const all = (step: (member: Member) => Promise<void>) => Promise.all(members.map(step));
-    const sameOnAll = async (look: (member: Member) => Promise<unknown>) => {
-      const [first, ...others] = members;
-      for (const other of others)
-        await expect
-          .poll(async () => [await look(first), await look(other)], PATIENCE)
-          .toSatisfy(([one, another]) => isDeepStrictEqual(one, another));
-    };
+    // At one moment: a reaction that is sent late reaches one phone after the other.
+    const sameOnAll = (look: (member: Member) => Promise<unknown>) =>
+      expect
+        .poll(() => Promise.all(members.map(look)), PATIENCE)
+        .toSatisfy(([first, ...others]) => others.every((other: unknown) => isDeepStrictEqual(other, first)));
     await all(member => member.settle(member.lake, member.lake.getByRole('textbox')));
     for (const open of [Member.prototype.openThread, Member.prototype.openChat]) {
       await all(member => open.call(member));
