@@ -9,7 +9,7 @@ const MOVING_TIME_MS = 3000;
 /** So long before a reload a new entry may still come too late for it. */
 const RELOAD_TIME_MS = 1000;
 
-/** An entry of the browser's history that is the app's own: the how many-th, and since when. */
+/** An entry of the browser's history that is the app's own: its number among them, and since when. */
 interface Entry {
   step: number;
   since: number;
