@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
 import { faultsOf } from './support/faults.ts';
-import { pressBack, untilQuiet } from './support/phone.ts';
+import { loseConnection, pressBack, untilQuiet } from './support/phone.ts';
 
 const app = community();
 
@@ -130,9 +130,7 @@ it('lets an alert be answered by the keyboard though photos fill the screen', as
   await untilQuiet(asha);
   await tapOn(asha)('Picture 1');
   await asha.locator('.pswp__img').first().waitFor();
-  // In a browser the alert itself comes a moment after the first page.
-  await asha.waitForFunction(() => customElements.get('ion-alert'));
-  await asha.context().setOffline(true);
+  await loseConnection(asha);
   const retry = asha.getByRole('button', { name: 'RETRY' });
   await retry.waitFor();
   await asha.keyboard.press('Tab');

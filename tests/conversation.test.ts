@@ -2,7 +2,7 @@ import type { Page, Route } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { community } from './support/community.ts';
 import { liveLine } from './support/live-line.ts';
-import { loseAnswer, pressBack, untilQuiet } from './support/phone.ts';
+import { loseAnswer, loseConnection, pressBack, untilQuiet } from './support/phone.ts';
 
 const app = community();
 
@@ -217,7 +217,7 @@ describe('when the connection is bad', () => {
 
     // In a browser parts of the home page may still be on their way.
     await untilQuiet(asha);
-    await asha.context().setOffline(true);
+    await loseConnection(asha);
     await button(asha, 'RETRY').click();
     await say(asha, 'Not lost');
     await button(asha, 'Ok').click();

@@ -3,7 +3,7 @@ import { describe, expect, it } from 'vitest';
 import type { FeedItem } from '../src/records/card.ts';
 import { toBase64 } from '../src/text/encode.ts';
 import { community } from './support/community.ts';
-import { askAs, keepEnglish, pressBack, signIn, untilQuiet } from './support/phone.ts';
+import { askAs, keepEnglish, loseConnection, pressBack, signIn, untilQuiet } from './support/phone.ts';
 
 const app = community();
 
@@ -24,9 +24,21 @@ function requests(page: Page, address: RegExp): () => number {
   return () => count;
 }
 
-async function scrollDown(page: Page, distance = 500): Promise<void> {
+const scrollTop = (page: Page) =>
+  page
+    .locator('page-timeline ion-content')
+    .evaluate(async (feed: HTMLIonContentElement) => (await feed.getScrollElement()).scrollTop);
+
+async function turnWheel(page: Page, distance: number): Promise<void> {
   await page.mouse.move(195, 420);
   await page.mouse.wheel(0, distance);
+}
+
+/** The browser scrolls a moment after the wheel has turned. */
+async function scrollDown(page: Page, distance: number): Promise<void> {
+  const before = await scrollTop(page);
+  await turnWheel(page, distance);
+  await expect.poll(() => scrollTop(page)).toBeGreaterThan(before);
 }
 
 /** Where the card stands on the screen, once it has come to rest. */
@@ -74,9 +86,7 @@ async function pull(page: Page): Promise<void> {
   // A busy phone makes it later than the rest of the page.
   await page.locator('ion-refresher-content').waitFor({ state: 'attached' });
   // Further down, the finger would only scroll.
-  const content = page.locator('page-timeline ion-content');
-  const place = async (feed: HTMLIonContentElement) => (await feed.getScrollElement()).scrollTop;
-  await expect.poll(() => content.evaluate(place)).toBe(0);
+  await expect.poll(() => scrollTop(page)).toBe(0);
   await swipe(page, [195, 200], [195, 420]);
 }
 
@@ -85,7 +95,7 @@ describe('the feed', () => {
     const asha = await app.member('asha@example.org');
     await card(asha, LAKE).waitFor();
     const first = await cards(asha).count();
-    await expect.poll(() => scrollDown(asha, 3000).then(() => cards(asha).count())).toBeGreaterThan(first);
+    await expect.poll(() => turnWheel(asha, 3000).then(() => cards(asha).count())).toBeGreaterThan(first);
 
     const read = card(asha, 'Walks through the old city').or(card(asha, SCHOOL)).first();
     await read.scrollIntoViewIfNeeded();
@@ -110,7 +120,7 @@ describe('the feed', () => {
     await card(asha, SCHOOL).scrollIntoViewIfNeeded();
     await untilQuiet(asha);
     const place = await placeOf(asha, SCHOOL);
-    await asha.context().setOffline(true);
+    await loseConnection(asha);
     const alert = asha.getByRole('alertdialog', { name: 'No internet?' });
     await alert.waitFor();
     await asha.context().setOffline(false);
@@ -201,7 +211,7 @@ describe('the feed', () => {
     expect(titles(newest)).not.toContain(stories[3].feed.title);
     const next = meera.waitForResponse(/\/me\/feed\?page=2&/);
     // Cards take their full height only when they come near the screen: the end moves on once or twice.
-    await expect.poll(() => scrollDown(meera, 20_000).then(() => cards(meera).count())).toBeGreaterThan(10);
+    await expect.poll(() => turnWheel(meera, 20_000).then(() => cards(meera).count())).toBeGreaterThan(10);
     expect(titles((await (await next).json()).data)).toEqual(titles(second));
   });
 

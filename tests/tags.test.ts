@@ -121,16 +121,16 @@ it('what fails among the #tags is told, nothing typed is lost, and the next try 
   await tab(ben, 'TAGS').click();
   await showPopular(ben);
   // The next page of the popular ones may be asked for just now.
-  const loseSearch = (route: Route) =>
-    route.request().postDataJSON().search_string ? route.abort('connectionreset') : route.fallback();
-  await ben.route('**/util/search/hashtags', loseSearch);
+  await ben.route('**/util/search/hashtags', route =>
+    route.request().postDataJSON().search_string ? route.abort('connectionreset') : route.fallback(),
+  );
   await search.fill('typo');
   await ben
     .getByRole('status')
     .filter({ hasText: /connect/i })
     .waitFor();
   expect(await search.inputValue()).toBe('typo');
-  await ben.unroute('**/util/search/hashtags', loseSearch);
+  await ben.unroute('**/util/search/hashtags');
   await search.press('Enter');
   await button(ben, '#design').waitFor({ state: 'detached' });
 

@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
 import { liveLine } from './support/live-line.ts';
-import { goBack, pressSend } from './support/phone.ts';
+import { goBack, loseConnection, pressSend } from './support/phone.ts';
 
 const app = community();
 
@@ -147,7 +147,7 @@ it('a zone’s page is right again after a gap in the connection, and with the m
   // Opened without a connection, it waits for one.
   await goBack(asha);
   await button(asha, /^Sunday Riders/).waitFor();
-  await asha.context().setOffline(true);
+  await loseConnection(asha);
   await button(asha, 'RETRY').click();
   await button(asha, /^Sunday Riders/).click();
   await asha.getByRole('alertdialog').waitFor();

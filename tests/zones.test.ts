@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
 import { holdNavigation, openPage } from './support/open-page.ts';
-import { goBack, loseAnswer, pressSend } from './support/phone.ts';
+import { goBack, loseAnswer, loseConnection, pressSend } from './support/phone.ts';
 
 const app = community();
 
@@ -184,7 +184,7 @@ it('a public zone is found, joined, silenced and left again, though every answer
   await expect.poll(() => button(asha, 'Design Circle').count()).toBe(0);
 
   // What couldn't be read without a connection comes with the next one.
-  await asha.context().setOffline(true);
+  await loseConnection(asha);
   await button(asha, 'RETRY').click();
   await search('page-zones').fill('');
   await expect.poll(() => button(asha, 'Corner Chess').count()).toBe(0);

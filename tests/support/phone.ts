@@ -2,7 +2,7 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium } from 'playwright-core';
-import type { Browser, BrowserContextOptions, Locator, Page, Route } from 'playwright-core';
+import type { Browser, BrowserContextOptions, Locator, Page, Request, Route } from 'playwright-core';
 import type { Database } from '../../server/data/database.ts';
 import { demo } from '../../server/demo/demo.ts';
 import { preparePlaces } from '../../server/places/gazetteer.ts';
@@ -90,6 +90,7 @@ export async function openApp(
   const below = page.locator('ion-nav > .ion-page:not(:last-child)').filter({ visible: true }).last();
   await page.addLocatorHandler(below, () => Promise.resolve());
   reloadForSure(page);
+  forgetWhenClosed(page);
   await page.goto(`${url}/?ionic:animated=false&ionic:hardwareBackButton=true`);
   return page;
 }
@@ -110,6 +111,21 @@ function reloadForSure(page: Page): void {
   };
 }
 
+/** A test can end while something that it holds up is still on its way. What then fails has nothing to tell. */
+function forgetWhenClosed(page: Page): void {
+  const route = page.route.bind(page);
+  page.route = (url, handler, options) => {
+    const handle = async (held: Route, request: Request) => {
+      try {
+        await handler(held, request);
+      } catch (error) {
+        if (!page.isClosed()) throw error;
+      }
+    };
+    return route(url, handle, options);
+  };
+}
+
 /** The phone's back key. The app hears it from its first idle moment on. */
 export async function pressBack(page: Page): Promise<void> {
   await page.waitForFunction(() => {
@@ -126,6 +142,12 @@ export async function pressBack(page: Page): Promise<void> {
  */
 export async function untilQuiet(page: Page): Promise<void> {
   await page.waitForLoadState('networkidle', { timeout: 10_000 }).catch(() => undefined);
+}
+
+/** In a browser, what tells of it comes a moment after the first page. */
+export async function loseConnection(page: Page): Promise<void> {
+  await page.waitForFunction(() => customElements.get('ion-alert'));
+  await page.context().setOffline(true);
 }
 
 /** The server does what it is asked next, but nobody hears its answer. */
