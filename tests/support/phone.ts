@@ -211,7 +211,8 @@ export async function trySigningIn(page: Page, name: string, code: () => string)
   await invited;
   await page.getByLabel('Enter your Invite code').fill(code());
   const terms = page.getByRole('checkbox');
-  await terms.check();
+  // A tap just as the app reads that answer takes the tick away again.
+  await terms.check().catch(() => terms.check());
   // The browser steps back a moment after the question for the language has closed; a reload just then would be cut off.
   const end = Date.now() + 5000;
   while (Date.now() < end && (await page.evaluate(() => Boolean(history.state?.step)))) await terms.check();
