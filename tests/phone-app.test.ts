@@ -76,7 +76,8 @@ test('on a phone the app starts, keeps the session in the keychain and opens wha
   const pushed = () =>
     app.printed.find(line => line.startsWith('Push message') && line.includes('Ravi Shenoy wrote to you'));
   await expect.poll(pushed).toBeTruthy();
-  await tap(JSON.parse(/{.*}$/.exec(pushed()!)![0]));
+  const message = JSON.parse(/{.*}$/.exec(pushed()!)![0]);
+  await tap(message);
   await phone.getByRole('heading', { name: 'Ravi Shenoy' }).waitFor();
   await say('Live');
   await phone.getByRole('article').filter({ hasText: 'Live' }).waitFor();
@@ -95,4 +96,14 @@ test('on a phone the app starts, keeps the session in the keychain and opens wha
   await tap({ show_page: 'story', data_story_id: '1' });
   await phone.waitForTimeout(300);
   expect(await signInPage.isVisible()).toBe(true);
+
+  // What lies in the phone's list may be for the member who was here before.
+  await signIn(phone, 'ben@example.org');
+  await phone.getByRole('article').first().waitFor();
+  const asked: string[] = [];
+  phone.on('request', request => asked.push(request.url()));
+  await tap(message);
+  await tap({ show_page: 'notification_stack' });
+  await phone.getByRole('heading', { name: 'Notifications' }).waitFor();
+  expect(asked.filter(url => url.includes('/chat/'))).toEqual([]);
 });

@@ -37,14 +37,15 @@ export class Outbox {
   }
 
   /** To every phone of these members. Who is suspended or has left reads nothing more. */
-  push(ids: number[], text: string, message: Omit<PushMessage, 'tap'>): void {
+  push(ids: number[], text: string, message: Omit<PushMessage, 'tap' | 'member_id'>): void {
     const reached = this.#community.db.column<number>(
       `SELECT id FROM members WHERE id IN (SELECT value FROM json_each(?)) AND status = 'active'
         AND id IN (SELECT member_id FROM devices)`,
       [listValue(ids)],
     );
     for (const id of reached) {
-      this.#later(() => this.#community.print(`Push message to member ${id}: ${text} ${JSON.stringify(message)}`));
+      const data = JSON.stringify({ ...message, member_id: String(id) });
+      this.#later(() => this.#community.print(`Push message to member ${id}: ${text} ${data}`));
     }
   }
 

@@ -46,7 +46,14 @@ export class PushMessages {
     if (!this.session.signedIn) return;
     // The counts on the badges have changed.
     void this.profile.load().catch(() => undefined);
-    if (message.tap) await this.open(message);
+    if (message.tap && this.isMine(message)) await this.open(message);
+  }
+
+  /** Somebody else may have signed in since it came. */
+  private isMine({ member_id }: PushMessage): boolean {
+    const me = this.profile.me();
+    // Unknown only while the mask goes on or off, whose id is the member's with an ending.
+    return !me || !member_id || me.id.split('_')[0] === member_id;
   }
 
   /** The deep link of a tapped message. */

@@ -23,6 +23,8 @@ export interface PendingAction {
 export interface PushMessage {
   /** The member tapped it; otherwise it came while the app was open. */
   tap: boolean;
+  /** Whom it was sent to, whichever identity is in use. Not every server tells it. */
+  member_id?: Id;
   show_page: 'notification_stack' | 'story' | 'zone_chat' | 'chat';
   data_story_id?: Id;
   user_id?: Id;
