@@ -13,6 +13,8 @@ export type Section = keyof Texts;
 export type LabelName<S extends Section> = S extends Section ? keyof Texts[S] & string : never;
 /** What a screen can ask for: a name that no table has doesn't compile. */
 export type LabelsOf<S extends Section> = Readonly<Record<LabelName<S>, string>>;
+/** What a piece that stands on several screens can read: only what the section of each of them has. */
+export type SharedLabels<S extends Section> = Readonly<Record<keyof Texts[S] & string, string>>;
 export type Labels = Record<string, string>;
 export type LabelTable = Record<string, Labels>;
 

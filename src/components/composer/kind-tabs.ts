@@ -9,9 +9,10 @@ import {
   statsChart,
   statsChartOutline,
 } from 'ionicons/icons';
-import type { Labels } from '../../providers/label-loader';
+import type { SharedLabels } from '../../providers/label-loader';
 import { Icon } from '../layout/icon';
 import type { ComposedKind } from './card-draft';
+import type { ComposerVariant } from './composer-variants';
 
 /** What kind of card is being written. */
 @Component({
@@ -65,7 +66,7 @@ import type { ComposedKind } from './card-draft';
 })
 export class KindTabs {
   readonly kind = input.required<ComposedKind>();
-  readonly labels = input.required<Labels>();
+  readonly labels = input.required<SharedLabels<ComposerVariant['labels']>>();
   readonly changed = output<ComposedKind>();
 
   protected readonly tabs: readonly { kind: ComposedKind; icon: string; chosen: string }[] = [

@@ -1,6 +1,7 @@
 import { Component, type ElementRef, input, linkedSignal, model, viewChildren } from '@angular/core';
-import type { Labels } from '../../providers/label-loader';
+import type { SharedLabels } from '../../providers/label-loader';
 import { isOption } from './card-draft';
+import type { ComposerVariant } from './composer-variants';
 import { type OptionRow, retypeRow, rowsOf } from './option-rows';
 
 /** The answers of a poll. There is always an empty field for one more; "Any Other" closes every poll. */
@@ -40,7 +41,7 @@ import { type OptionRow, retypeRow, rowsOf } from './option-rows';
 })
 export class OptionFields {
   readonly options = model.required<readonly string[]>();
-  readonly labels = input.required<Labels>();
+  readonly labels = input.required<SharedLabels<ComposerVariant['labels']>>();
 
   private readonly fields = viewChildren<ElementRef<HTMLInputElement>>('field');
   protected readonly rows = linkedSignal<readonly string[], readonly OptionRow[]>({

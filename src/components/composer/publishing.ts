@@ -7,7 +7,7 @@ import { MemberApi } from '../../providers/api/member-api';
 import { CardStore } from '../../providers/card-store';
 import { EventLog } from '../../providers/event-log';
 import { GlobalStore } from '../../providers/global-store';
-import type { Labels } from '../../providers/label-loader';
+import type { SharedLabels } from '../../providers/label-loader';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
@@ -28,6 +28,7 @@ import {
   showcaseRequest,
 } from './card-draft';
 import type { Composer } from './composer';
+import type { ComposerVariant } from './composer-variants';
 
 /** Where a card goes: no zone stands for everybody who follows its tags. */
 interface Audience {
@@ -160,7 +161,7 @@ export class Publishing {
     return latest.find(({ feed }) => isNew(feed) && isSameCard(feed, sent));
   }
 
-  private labelsOf(composer: Composer): Labels {
+  private labelsOf(composer: Composer): SharedLabels<ComposerVariant['labels']> {
     return this.languages.section(composer.variant.labels)();
   }
 

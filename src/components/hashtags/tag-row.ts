@@ -1,6 +1,6 @@
 import { Component, computed, input, output } from '@angular/core';
 import { chevronForward } from 'ionicons/icons';
-import type { Labels } from '../../providers/label-loader';
+import type { SharedLabels } from '../../providers/label-loader';
 import type { HashtagEntry } from '../../records/hashtags';
 import { Icon } from '../layout/icon';
 
@@ -13,7 +13,7 @@ import { Icon } from '../layout/icon';
 })
 export class TagRow {
   readonly tag = input.required<HashtagEntry>();
-  readonly labels = input.required<Labels>();
+  readonly labels = input.required<SharedLabels<'FOLLOWHASHTAGS' | 'TAGSUSED'>>();
   /** Beside a longer name, a second arrow stands for the words. */
   readonly longest = input.required<number>();
   /** A tag without cards has the same mark as the others. */

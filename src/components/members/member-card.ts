@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { controlNames } from '../../providers/control-names';
 import { GlobalStore } from '../../providers/global-store';
-import type { Labels } from '../../providers/label-loader';
+import type { SharedLabels } from '../../providers/label-loader';
 import { LanguagesProvider } from '../../providers/languages';
 import { personName } from '../../providers/persons';
 import { RoleLabels } from '../../providers/role-labels';
@@ -26,7 +26,7 @@ import type { ProfileVariant } from './profile-variants';
 export class MemberCard {
   readonly member = input.required<MemberProfile | OthersProfile>();
   readonly variant = input.required<ProfileVariant>();
-  readonly labels = input.required<Labels>();
+  readonly labels = input.required<SharedLabels<'PROFILEUSER' | 'YOURPROFILE'>>();
   readonly picture = input<ImageRef>();
   /** A card without a picture may have a way to one. */
   readonly canTapPicture = input(false);

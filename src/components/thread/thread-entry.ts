@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import type { CommentReaction } from '../../providers/api/card-api';
-import type { Labels } from '../../providers/label-loader';
+import type { SharedLabels } from '../../providers/label-loader';
 import { Clock } from '../../providers/clock';
 import { Navigation } from '../../providers/navigation';
 import { personName, personPicture } from '../../providers/persons';
@@ -22,7 +22,7 @@ import { type Entry, isPending } from '../writing/entries';
 })
 export class ThreadEntry {
   readonly entry = input.required<Entry>();
-  readonly labels = input.required<Labels>();
+  readonly labels = input.required<SharedLabels<'COMMENTS' | 'REPLIES'>>();
   readonly reaction = input<CommentReaction>();
   readonly isMine = input(false);
   readonly pictureSize = input(40);

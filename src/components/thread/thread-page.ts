@@ -14,7 +14,7 @@ import {
 import { IonContent } from '@ionic/angular/ion-content';
 import { copyText } from '../../device/clipboard';
 import { CardStore } from '../../providers/card-store';
-import type { Labels } from '../../providers/label-loader';
+import type { SharedLabels } from '../../providers/label-loader';
 import { mentionable } from '../members/mentionable';
 import { following } from '../../providers/following';
 import { GlobalStore } from '../../providers/global-store';
@@ -69,7 +69,7 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
   protected readonly card = computed(() => this.cards.get(this.cardId())()?.feed);
 
   /** The page's own section; both name the same things alike. */
-  protected abstract readonly labels: Signal<Labels>;
+  protected abstract readonly labels: Signal<SharedLabels<'COMMENTS' | 'REPLIES'>>;
   protected abstract cardId(): Id;
   protected abstract thread(): Thread<T>;
 

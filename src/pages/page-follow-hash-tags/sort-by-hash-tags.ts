@@ -1,6 +1,6 @@
 import { Component, input, output, signal } from '@angular/core';
 import type { TagOrder } from '../../providers/api/hashtag-api';
-import type { Labels } from '../../providers/label-loader';
+import type { LabelsOf } from '../../providers/label-loader';
 
 /** In which order the member wants to see the #tags. A tap on the chosen one reads them again. */
 @Component({
@@ -32,7 +32,7 @@ import type { Labels } from '../../providers/label-loader';
   `,
 })
 export class SortByHashTagsComponent {
-  readonly labels = input.required<Labels>();
+  readonly labels = input.required<LabelsOf<'FOLLOWHASHTAGS'>>();
   readonly sortedBy = output<TagOrder>();
 
   protected readonly orders = ['most_followed', 'most_used', 'most_recent'] as const;

@@ -2,7 +2,7 @@ import { afterNextRender, Component, type ElementRef, input, output, viewChild }
 import { arrowForward, closeOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
 import { controlNames } from '../../providers/control-names';
-import type { Labels } from '../../providers/label-loader';
+import type { LabelsOf } from '../../providers/label-loader';
 
 /** The bar in which the member searches the feed. */
 @Component({
@@ -57,7 +57,7 @@ import type { Labels } from '../../providers/label-loader';
   `,
 })
 export class FeedSearch {
-  readonly labels = input.required<Labels>();
+  readonly labels = input.required<LabelsOf<'TIMELINE'>>();
   readonly typed = output();
   readonly submitted = output<string>();
   readonly closed = output();
