@@ -73,7 +73,10 @@ it('what happens in a zone shows on every phone on which it is open', async () =
   await asha.getByRole('textbox', { name: /^Work/i }).pressSequentially('rulers ');
   await button(asha, /^update$/i).click();
   await button(meera, '+8').click();
-  await tag(meera, 'rulers').waitFor();
+  // The mark of a new one isn't cut where it reaches over the edge.
+  await tag(meera, 'rulers')
+    .getByText('new')
+    .hover({ position: { x: 14, y: 1 } });
 });
 
 it('members of a zone meet, and whoever leaves it is led out', async () => {

@@ -14,12 +14,11 @@ import { LongPress } from '../layout/long-press';
         #chip
         type="button"
         class="chip"
-        dir="auto"
         [attr.aria-pressed]="tag.is_following"
         (click)="tapped.emit(tag)"
         (longPress)="hold(tag, chip)"
       >
-        #{{ tag.hashtag.name }}
+        <span dir="auto">#{{ tag.hashtag.name }}</span>
         @if (tag.new && !tag.is_following) {
           <span class="badge">{{ labels()['new'] }}</span>
         }
@@ -32,6 +31,11 @@ import { LongPress } from '../layout/long-press';
     button {
       -webkit-touch-callout: none;
       user-select: none;
+    }
+    /* The badge reaches over the edge. Only the name, which members write, is cut. */
+    .chip {
+      overflow: visible;
+      clip-path: none;
     }
     .badge {
       position: absolute;
