@@ -24,6 +24,23 @@ async function largeAndDark(): Promise<Page> {
   return phone;
 }
 
+/** Newer Androids let the app reach behind clock and camera, and behind their three buttons. It isn't seen there, and takes no tap. */
+async function behindBars(phone: Page): Promise<Page> {
+  await phone.evaluate(() => {
+    for (const [side, height] of [
+      ['top', '40px'],
+      ['bottom', '48px'],
+    ]) {
+      document.documentElement.style.setProperty(`--safe-area-inset-${side}`, height);
+      const bar = document.body.appendChild(document.createElement('div'));
+      bar.className = `phone-${side}`;
+      Object.assign(bar.style, { position: 'fixed', left: 0, right: 0, zIndex: 1e6, background: '#000', height });
+      bar.style.setProperty(side, '0');
+    }
+  });
+  return phone;
+}
+
 /** Hindi has letters of its own: what the app says in English stands out. */
 async function visitMaskedInHindi() {
   const phone = await asha();
@@ -103,9 +120,13 @@ async function visitAll(phone: Page, look = faultsOf): Promise<Record<string, st
 }
 
 test(
-  'every page and popover holds: as it is, large and dark, in Hindi under a mask',
+  'every page and popover holds: between the bars of a phone, large and dark, in Hindi under a mask',
   async () => {
-    const found = await Promise.all([visitAll(await asha()), visitAll(await largeAndDark()), visitMaskedInHindi()]);
+    const found = await Promise.all([
+      visitAll(await behindBars(await asha())),
+      visitAll(await behindBars(await largeAndDark())),
+      visitMaskedInHindi(),
+    ]);
     expect(found).toEqual([{}, {}, {}]);
   },
   PATIENCE,
