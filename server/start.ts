@@ -70,7 +70,6 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   };
   mkdirSync(community.uploadsFolder, { recursive: true });
   const connections = new Connections();
-  connections.watch(app);
   // The server only closes once nobody is connected any more.
   app.addHook('preClose', async () => community.channels.close());
   app.addHook('onClose', async () => {
@@ -84,6 +83,8 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     writeSetting(db, 'app_name', appName);
     allowOtherOrigins(app);
     compressAnswers(app);
+    // It weighs answers as they leave.
+    connections.watch(app);
     answerFailures(app, community);
     readJsonBodies(app);
     for (const route of routes) serveRoute(app, community, route);

@@ -36,6 +36,21 @@ test('whoever says nothing makes room for the others', async () => {
   await app.close();
 });
 
+test('answers that nobody reads make room for those that are read', async () => {
+  const app = Fastify();
+  const most = 20 * 2 ** 20;
+  new Connections(100, most).watch(app);
+  app.get('/', async () => 'x'.repeat(most / 4));
+  const url = await app.listen({ port: 0, host: '127.0.0.1' });
+  const deaf = await Promise.all(Array.from({ length: 12 }, () => begin(url, 'GET / HTTP/1.1\r\nHost: x\r\n\r\n')));
+  const read = await fetch(url);
+  expect((await read.text()).length).toBe(most / 4);
+  const open = () => new Promise<number>((done, fail) => app.server.getConnections((e, n) => (e ? fail(e) : done(n))));
+  await expect.poll(open).toBeLessThan(6);
+  for (const socket of deaf) socket.destroy();
+  await app.close();
+});
+
 test('nobody keeps the others out by listening with hundreds of sockets', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'merrow-'));
   const db = new Database(folder);

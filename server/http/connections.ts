@@ -1,3 +1,4 @@
+import type { ServerResponse } from 'node:http';
 import type { Socket } from 'node:net';
 import type { FastifyInstance } from 'fastify';
 
@@ -9,9 +10,14 @@ import type { FastifyInstance } from 'fastify';
 export class Connections {
   #silent = new Set<Socket>();
   #most: number;
+  /** Answers that their readers haven't taken yet, each with its bytes. */
+  #untaken = new Map<ServerResponse, number>();
+  #untakenBytes = 0;
+  #mostUntaken: number;
 
-  constructor(most = openFiles() / 2) {
+  constructor(most = openFiles() / 2, mostUntaken = 64 * 2 ** 20) {
     this.#most = most;
+    this.#mostUntaken = mostUntaken;
   }
 
   watch(app: FastifyInstance): void {
@@ -21,6 +27,10 @@ export class Connections {
     });
     app.addHook('preHandler', (request, _reply, done) => {
       if (request.raw.complete) this.heard(request.raw.socket);
+      done();
+    });
+    app.addHook('onSend', (_request, reply, payload, done) => {
+      if (typeof payload === 'string' || Buffer.isBuffer(payload)) this.#answer(reply.raw, payload.length);
       done();
     });
     app.addHook('onResponse', (request, _reply, done) => {
@@ -37,6 +47,23 @@ export class Connections {
     // It closes a little later, when many others may have come already.
     this.#silent.delete(oldest);
     oldest.destroy();
+  }
+
+  /** Answers lie in memory until they are taken. When they become too many, the one that has lain longest goes. */
+  #answer(response: ServerResponse, bytes: number): void {
+    this.#untaken.set(response, bytes);
+    this.#untakenBytes += bytes;
+    response.once('close', () => this.#forget(response));
+    for (const [oldest] of this.#untaken) {
+      if (this.#untakenBytes <= this.#mostUntaken || oldest === response) return;
+      this.#forget(oldest);
+      oldest.destroy();
+    }
+  }
+
+  #forget(response: ServerResponse): void {
+    this.#untakenBytes -= this.#untaken.get(response) ?? 0;
+    this.#untaken.delete(response);
   }
 
   heard(socket: Socket): void {
