@@ -1,6 +1,7 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import type { FeedItem } from '../src/records/card.ts';
 import { toBase64 } from '../src/text/encode.ts';
 import { Database } from './data/database.ts';
 import type { Values } from './data/database.ts';
@@ -98,3 +99,14 @@ export async function openTestServer({ folder, empty = false, appDir, address }:
 }
 
 export const b64 = toBase64;
+
+/** All cards of a feed, a zone or a member, page by page as the app reads them. */
+export async function allCards(who: Client, list = '/me/feed'): Promise<FeedItem[]> {
+  const cards: FeedItem[] = [];
+  for (let page = 1; ; page++) {
+    const { data } = await who.get(`${list}?page=${page}&page_size=20&after=${cards.at(-1)?.id ?? ''}`);
+    const next: FeedItem[] = data.stories ?? data;
+    if (!next.length) return cards;
+    cards.push(...next);
+  }
+}

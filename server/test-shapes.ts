@@ -188,7 +188,7 @@ export const card = record({
     'poll_type?': oneOf('poll', 'recommend'),
     'options?': list(record({ id, name: text, response_count: count, user: named })),
     'review_type?': oneOf('give_feedback', 'get_feedback'),
-    ...maybe(count, 'votes', 'average', 'opinions_count'),
+    ...maybe(count, 'votes', 'average', 'opinions_count', 'options_count'),
     'graph_data?': list(count),
     'responses?': list(record({ user: record({ id }), percentage: count })),
     'results?': list(result),

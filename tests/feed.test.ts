@@ -462,6 +462,46 @@ it('leaves a zone from an invitation waiting when the member has opened somethin
   await meera.getByRole('heading', { name: 'Design Circle', level: 1 }).waitFor();
 });
 
+it('shows the best ten answers to a question and the own one, the others when asked for, and all where it stands alone', async () => {
+  const ravi = await app.member('ravi@example.org');
+  const ask = await askAs(ravi, app.url);
+  const title = 'Which book do you give away most often?';
+  await ask('/story/poll/create', { title: toBase64(title), type: 'recommend' });
+  const { id } = (await ask<{ stories: FeedItem[] }>('/me/feed')).stories[0].feed;
+  // Asha's stands in the middle, with her own vote alone.
+  app.db.run(
+    `WITH RECURSIVE numbers (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < 15)
+      INSERT INTO poll_options (card_id, author_id, name)
+      SELECT ?, CASE n WHEN 8 THEN 1 ELSE 20 + n END, 'Book ' || n || '.' FROM numbers`,
+    [id],
+  );
+  app.db.run(
+    `INSERT INTO poll_votes SELECT poll_options.id, members.id FROM poll_options, members
+      WHERE card_id = ? AND (members.id = author_id OR (name <> 'Book 8.' AND members.id BETWEEN 40 AND 40 + abs(author_id - 28)))`,
+    [id],
+  );
+  const asha = await app.member('asha@example.org');
+  const answers = () =>
+    card(asha, title)
+      .getByRole('button', { name: /^Book / })
+      .allInnerTexts();
+  const books = async () => (await answers()).map(text => parseInt(text.slice(5)));
+  const best = [1, 2, 3, 4, 5, 8, 11, 12, 13, 14, 15];
+  await expect.poll(books).toEqual(best);
+  await card(asha, title).getByRole('button', { name: 'SEE MORE' }).click();
+  await expect.poll(books).toEqual(Array.from({ length: 15 }, (_, n) => n + 1));
+  await card(asha, title).getByRole('button', { name: 'SEE LESS' }).click();
+  await expect.poll(books).toEqual(best);
+
+  const me = (await (await askAs(asha, app.url))<{ id: string }>('/me/profile')).id;
+  await ask(`/story/${id}/update-comment`, { description: toBase64(`And yours, @[${me}]?`) });
+  await button(asha, 'Notifications').click();
+  await button(asha, /Ravi.*mentioned you/)
+    .first()
+    .click();
+  await expect.poll(books).toHaveLength(15);
+});
+
 describe('less than the whole feed', () => {
   it('finds cards by a word, and gives the feed back', async () => {
     const asha = await app.member('asha@example.org');

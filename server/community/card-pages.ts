@@ -1,6 +1,7 @@
 import type { Id } from '../../src/records/common.ts';
 import type { Database } from '../data/database.ts';
 import { page, pageSize, text, withDefault } from '../http/fields.ts';
+import type { Field } from '../http/fields.ts';
 import { cardOfEntry } from './cards.ts';
 import type { Viewer } from './viewer.ts';
 import { rowId } from './visibility.ts';
@@ -13,8 +14,12 @@ export interface CardSlice {
   after: Id;
 }
 
+/** Cards are heavy, so nobody gets more of them at once, whatever is asked for. */
+const longestPage = 20;
+
 export function cardSlice(usualSize: number) {
-  return { page, page_size: pageSize(usualSize, 200), after: withDefault(text, '') };
+  const size: Field<number> = (value, name) => Math.min(pageSize(usualSize)(value, name), longestPage);
+  return { page, page_size: size, after: withDefault(text, '') };
 }
 
 /** Ends a query on `cards` with the values of `place`. */

@@ -1,11 +1,12 @@
+import { answersInList } from '../../src/records/card.ts';
 import type { FeedItem, PollOption, Story, StoryViewerState } from '../../src/records/card.ts';
-import type { Comment } from '../../src/records/comments.ts';
 import type { Id } from '../../src/records/common.ts';
 import type { Database } from '../data/database.ts';
 import { imageOf, readAttachments, toAddress } from './addresses.ts';
 import { CardRows } from './card-rows.ts';
 import type { CommentReactionRow, OptionRow } from './card-rows.ts';
-import { listedComments } from './comments.ts';
+import { commentsUnder, listedComments } from './comments.ts';
+import type { CardComments } from './comments.ts';
 import { discoverResult } from './discoveries.ts';
 import { readLinkPreview } from './link-previews.ts';
 import { People } from './people.ts';
@@ -14,19 +15,40 @@ import { utcTime } from './times.ts';
 import type { CardRow } from './visibility.ts';
 import type { Viewer } from './viewer.ts';
 
-/** One card as the viewer gets it. */
+/** So much a list of cards may hold, in bytes. Usual cards have two thousand. */
+const mostInList = 250_000;
+
+/** One card with all that belongs to it. The caller has checked that the viewer may see it. */
 export function feedItem(db: Database, viewer: Viewer, cardId: number): FeedItem {
-  return feedItems(db, viewer, [cardId])[0];
+  return new CardBuilder(db, viewer, [cardId]).item(cardId);
 }
 
-/**
- * Cards as the viewer gets them, in the order of the ids. The caller has checked that the viewer may see them.
- * Lists without pages ask for `short` comments: only the last five of a card come whole.
- */
-export function feedItems(db: Database, viewer: Viewer, cardIds: number[], { short = false } = {}): FeedItem[] {
-  if (!cardIds.length) return [];
-  const build = new CardBuilder(db, viewer, cardIds, short);
-  return cardIds.map(id => build.item(id));
+/** Cards for a list, in the order of the ids. Of long conversations and of many answers only a part comes. */
+function* listed(db: Database, viewer: Viewer, cardIds: number[]): Iterable<{ item: FeedItem; bytes: number }> {
+  const build = new CardBuilder(db, viewer, cardIds, { isList: true });
+  for (const id of cardIds) {
+    const item = build.item(id);
+    yield { item, bytes: Buffer.byteLength(JSON.stringify(item)) };
+  }
+}
+
+/** Where its cards are heavy a page ends early, and the next one begins behind its last card. */
+export function pageOfCards(db: Database, viewer: Viewer, cardIds: number[]): FeedItem[] {
+  const page: FeedItem[] = [];
+  let room = mostInList;
+  for (const { item, bytes } of listed(db, viewer, cardIds)) {
+    if ((room -= bytes) < 0 && page.length) break;
+    page.push(item);
+  }
+  return page;
+}
+
+/** A list without pages leaves out the heaviest cards, so that one member's long ones push nobody else's away. */
+export function listOfCards(db: Database, viewer: Viewer, cardIds: number[]): FeedItem[] {
+  const cards = [...listed(db, viewer, cardIds)];
+  let room = mostInList;
+  const light = new Set(cards.toSorted((a, b) => a.bytes - b.bytes).filter(({ bytes }) => (room -= bytes) >= 0));
+  return cards.filter(card => light.has(card)).map(({ item }) => item);
 }
 
 /** The id of a card's entry in the viewer's lists. */
@@ -44,16 +66,23 @@ class CardBuilder {
   #viewer: Viewer;
   #people: People;
   #rows: CardRows;
-  #comments: Map<number, (Comment | { id: Id })[]>;
+  #comments: Map<number, CardComments>;
+  #isList: boolean;
 
-  constructor(db: Database, viewer: Viewer, cardIds: number[], short: boolean) {
+  constructor(db: Database, viewer: Viewer, cardIds: number[], { isList = false } = {}) {
     this.#viewer = viewer;
     this.#people = new People(db, viewer);
     this.#rows = new CardRows(db, viewer, cardIds);
-    this.#comments = listedComments(this.#people, cardIds, short);
+    this.#comments = isList ? listedComments(this.#people, cardIds) : new Map(cardIds.map(id => [id, this.#talk(id)]));
+    this.#isList = isList;
     const { cards, options, firstAuthors } = this.#rows;
     const written = [...cards.values(), ...[...options.values()].flat()];
     this.#people.load([...written.map(({ author_id }) => author_id), ...firstAuthors.values()]);
+  }
+
+  #talk(id: number): CardComments {
+    const comments = commentsUnder(this.#people, id);
+    return { comments, latest: comments.slice(-5) };
   }
 
   item(id: number): FeedItem {
@@ -66,7 +95,7 @@ class CardBuilder {
     const { id } = card;
     const people = this.#people;
     const zone = this.#rows.zones.get(card.zone_id ?? 0);
-    const comments = this.#comments.get(id) ?? [];
+    const { comments, latest } = this.#comments.get(id) ?? { comments: [], latest: [] };
     const firstAuthor = this.#rows.firstAuthors.get(card.original_card_id ?? 0);
     return {
       id: String(id),
@@ -93,7 +122,7 @@ class CardBuilder {
       dislikes: this.#rows.reactions.get(id)?.dislikes ?? 0,
       shares: card.shares,
       comments,
-      latest_comments: comments.slice(-5) as Comment[],
+      latest_comments: latest,
       originally_posted_user:
         firstAuthor === undefined ? null : { id: people.idOf(firstAuthor), name: people.get(firstAuthor).name },
       original_story_id: card.original_card_id === null ? null : String(card.original_card_id),
@@ -109,10 +138,7 @@ class CardBuilder {
       case 'Story.Post':
         return {};
       case 'Story.Poll':
-        return {
-          poll_type: card.poll_type ?? 'poll',
-          options: (this.#rows.options.get(card.id) ?? []).map(row => this.#option(row)),
-        };
+        return { poll_type: card.poll_type ?? 'poll', ...this.#options(card) };
       case 'Story.Review':
         return { review_type: card.review_type ?? 'get_feedback', ...this.#rating(card.id) };
       case 'Story.Discover': {
@@ -130,6 +156,16 @@ class CardBuilder {
           cover_image: imageOf(this.#viewer, card.cover_image),
         };
     }
+  }
+
+  /** Of a question with many answers lists bring those that they show. */
+  #options(card: CardRow): Pick<Story, 'options' | 'options_count' | 'votes'> {
+    const rows = this.#rows.options.get(card.id) ?? [];
+    const own = rows.filter(row => row.chosen).map(row => String(row.id));
+    const options = rows.map(row => this.#option(row));
+    const shown = this.#isList && card.poll_type === 'recommend' ? answersInList(options, own) : options;
+    if (shown.length === options.length) return { options };
+    return { options: shown, options_count: rows.length, votes: rows.reduce((sum, row) => sum + row.votes, 0) };
   }
 
   #option(row: OptionRow): PollOption {

@@ -24,63 +24,78 @@ const columns = `comments.*,
   (SELECT count(*) FROM comment_reactions WHERE comment_id = comments.id AND reaction = 'LIKE') AS likes,
   (SELECT count(*) FROM comment_reactions WHERE comment_id = comments.id AND reaction = 'DISLIKE') AS dislikes`;
 
-/** The comments of several cards with their replies, oldest first. */
-export function commentsOfCards(people: People, cardIds: number[]): Map<number, Comment[]> {
-  return threads(
-    people,
-    people.db.all<CommentRow>(
-      `SELECT ${columns} FROM comments WHERE card_id IN (SELECT value FROM json_each(?)) ORDER BY id`,
-      [listValue(cardIds)],
-    ),
-  );
+/** All comments under a card with their replies, oldest first. */
+export function commentsUnder(people: People, cardId: number): Comment[] {
+  const rows = people.db.all<CommentRow>(`SELECT ${columns} FROM comments WHERE card_id = ? ORDER BY id`, [cardId]);
+  return threads(people, rows).get(cardId) ?? [];
 }
 
 /** What goes along with each comment, in bytes: its author, its time and its counts. */
 export const frame = 250;
 
-/**
- * For lists of cards: whole, or in `short` the last five of each card and the others by id alone. The latter also where
- * so much was written that it would keep all readers waiting, and then without replies.
- */
-export function listedComments(
-  people: People,
-  cardIds: number[],
-  short: boolean,
-): Map<number, (Comment | { id: string })[]> {
-  const flooded = people.db.column<number>(
-    `SELECT card_id FROM comments WHERE card_id IN (SELECT value FROM json_each(:ids))
-      GROUP BY card_id HAVING sum(:frame + octet_length(description) + octet_length(attachments)) > 150_000`,
-    { ids: listValue(cardIds), frame },
-  );
-  const others = cardIds.filter(id => !flooded.includes(id));
-  return new Map([
-    ...(short ? lastComments(people, others, true) : commentsOfCards(people, others)),
-    ...lastComments(people, flooded, false),
-  ]);
+/** What the comments of one card may take of a list, in bytes; conversations of usual length come whole. */
+const room = 5000;
+
+/** So much of a long comment the line under its card can show. */
+const longestLine = 200;
+
+export interface CardComments {
+  comments: (Comment | { id: string })[];
+  /** The last five. */
+  latest: Comment[];
 }
 
-function lastComments(
-  people: People,
-  cardIds: number[],
-  withReplies: boolean,
-): Map<number, (Comment | { id: string })[]> {
-  const ids = people.db.all<{ id: number; card_id: number }>(
-    'SELECT id, card_id FROM comments WHERE card_id IN (SELECT value FROM json_each(?)) AND parent_id IS NULL ORDER BY id',
-    [listValue(cardIds)],
+/**
+ * For lists of cards: the last comments of each card whole, as far as there is room, and the others by id alone. Of the last five at
+ * least the beginning comes.
+ */
+export function listedComments(people: People, cardIds: number[]): Map<number, CardComments> {
+  const listed = people.db.all<{ id: number; card_id: number; fits: 0 | 1 }>(
+    `SELECT id, card_id, sum(bytes) OVER (PARTITION BY card_id ORDER BY id DESC) <= :room AS fits
+      FROM (SELECT coalesce(parent_id, id) AS id, card_id,
+          sum(:frame + octet_length(description) + octet_length(attachments) + coalesce(octet_length(link_preview), 0)) AS bytes
+        FROM comments WHERE card_id IN (SELECT value FROM json_each(:ids)) GROUP BY 1)
+      ORDER BY id`,
+    { ids: listValue(cardIds), frame, room },
   );
-  const byCard = Map.groupBy(ids, row => row.card_id);
-  const last = [...byCard.values()].flatMap(rows => rows.slice(-5).map(row => row.id));
+  const byCard = Map.groupBy(listed, row => row.card_id);
+  const whole = listed.filter(row => row.fits).map(row => row.id);
+  const begun = [...byCard.values()].flatMap(rows => rows.slice(-5).flatMap(({ id, fits }) => (fits ? [] : id)));
   const rows = people.db.all<CommentRow>(
-    `
-    SELECT ${columns} FROM comments
-    WHERE id IN (SELECT value FROM json_each(:last)) OR parent_id IN (SELECT value FROM json_each(:answered))
-    ORDER BY id`,
-    { last: listValue(last), answered: listValue(withReplies ? last : []) },
+    `SELECT ${columns} FROM comments
+      WHERE id IN (SELECT value FROM json_each(:listed)) OR parent_id IN (SELECT value FROM json_each(:whole))
+      ORDER BY id`,
+    { listed: listValue([...whole, ...begun]), whole: listValue(whole) },
   );
-  const full = new Map([...threads(people, rows).values()].flat().map(comment => [comment.id, comment]));
+  const comments = new Map(
+    [
+      ...threads(
+        people,
+        rows.map(row => (begun.includes(row.id) ? beginning(people, row) : row)),
+      ).values(),
+    ]
+      .flat()
+      .map(comment => [comment.id, comment]),
+  );
   return new Map(
-    [...byCard].map(([card, rows]) => [card, rows.map(({ id }) => full.get(String(id)) ?? { id: String(id) })]),
+    [...byCard].map(([card, rows]) => [
+      card,
+      {
+        comments: rows.map(({ id, fits }) => (fits ? comments.get(String(id))! : { id: String(id) })),
+        latest: rows.slice(-5).map(({ id }) => comments.get(String(id))!),
+      },
+    ]),
   );
+}
+
+function beginning(people: People, row: CommentRow): CommentRow {
+  const [first] = JSON.parse(row.attachments) as unknown[];
+  return {
+    ...row,
+    description: people.beginningOf(row.description, longestLine),
+    attachments: JSON.stringify(first ? [first] : []),
+    link_preview: null,
+  };
 }
 
 /** One comment, or one reply. */

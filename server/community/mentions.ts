@@ -41,11 +41,6 @@ function refuseTooLong(db: Database, stored: string, longest: number): void {
   if (written.length > longest) refuse(TOO_LONG);
 }
 
-/** The first letters of a stored text. A mention or letter that doesn't fit is left out whole. */
-export function beginningOf(stored: string, longest: number): string {
-  return stored.length > longest ? stored.slice(0, longest).replace(/\u0002[^\u0003]*$|[\ud800-\udbff]$/, '') : stored;
-}
-
 export function nameOf(db: Database, identityId: number | string): string {
   return db.value<string>('SELECT name FROM identities WHERE id = ?', [identityId]) ?? '';
 }

@@ -9,7 +9,7 @@ import { missing, notAllowed, notFound } from '../http/refusal.ts';
 import { readAttachments, storeAttachments } from './addresses.ts';
 import { linkPreviewFor, readLinkPreview } from './link-previews.ts';
 import { meetingPreview } from './meetings.ts';
-import { beginningOf, storeText } from './mentions.ts';
+import { storeText } from './mentions.ts';
 import { People } from './people.ts';
 import { sentShape } from './sending.ts';
 import { utcTime } from './times.ts';
@@ -75,7 +75,7 @@ export function messageRecords(db: Database, viewer: Viewer, ids: number[], { sh
   const record = (row: MessageRow, quote: ChatMessage | null): ChatMessage => ({
     id: String(row.id),
     message: people.text(
-      short && !isOwn(viewer, row.sender_id) ? beginningOf(row.message, longestInList) : row.message,
+      short && !isOwn(viewer, row.sender_id) ? people.beginningOf(row.message, longestInList) : row.message,
     ),
     sent_at: utcTime(row.sent_at),
     from:

@@ -157,6 +157,19 @@ export class People {
     return this.#withLinks(stored).replace(mentionMark, (_mark, id) => '@' + this.nameOf(Number(id)));
   }
 
+  /** The first letters of a stored text, counted as it reads. A mention or letter that doesn't fit is left out whole. */
+  beginningOf(stored: string, longest: number): string {
+    let begun = '';
+    for (const part of stored.split(/(\u0002-?\d+\u0003)/)) {
+      const isMention = part.startsWith('\u0002');
+      const read = isMention ? this.plainText(part) : part;
+      const room = longest - this.plainText(begun).length;
+      if (read.length > room) return isMention ? begun : begun + part.slice(0, room).replace(/[\ud800-\udbff]$/, '');
+      begun += part;
+    }
+    return begun;
+  }
+
   #withLinks(stored: string): string {
     return stored.replaceAll(ownHost, this.viewer.origin);
   }

@@ -6,6 +6,7 @@ import {
   attachments,
   encodedDraft,
   hashtagNames,
+  line,
   object,
   oneOf,
   optional,
@@ -13,7 +14,7 @@ import {
   wholeNumber,
   withDefault,
 } from '../http/fields.ts';
-import { missing } from '../http/refusal.ts';
+import { missing, refuse } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
 import { storeAttachments } from './addresses.ts';
 import { indexCard } from './card-search.ts';
@@ -29,6 +30,12 @@ import { findCard } from './visibility.ts';
 import type { CardRow } from './visibility.ts';
 import { findOwnZone } from './zone-rights.ts';
 import type { ZoneStanding } from './zone-rights.ts';
+
+const mostTags = 30;
+const tooManyTags = {
+  english: `Sorry, a card can have ${mostTags} #tags at most`,
+  hindi: `माफ़ कीजिए, एक कार्ड में ज़्यादा से ज़्यादा ${mostTags} #टैग हो सकते हैं`,
+};
 
 /** What every kind of card is published with. */
 export const cardShape = {
@@ -84,7 +91,10 @@ function addCard(call: Pick<Call, 'db' | 'viewer' | 'outbox'>, written: Written,
     channel: randomName(),
     ...kind,
   });
-  hashtagIds(db, viewer, [...written.hashtags, ...hashtagsIn(written.title)]).forEach((tag, position) =>
+  if (written.hashtags.length > mostTags) refuse(tooManyTags);
+  // Further ones of the title are just words.
+  const tags = [...written.hashtags, ...hashtagsIn(written.title)].slice(0, mostTags);
+  hashtagIds(db, viewer, tags).forEach((tag, position) =>
     db.insert('card_hashtags', { card_id: id, hashtag_id: tag, position }),
   );
   indexCard(db, id);
@@ -104,10 +114,13 @@ function audienceOf(viewer: Viewer, zone: ZoneStanding | undefined, hashtags: st
 }
 
 const ageBand = object({ min: wholeNumber(0, 150), max: wholeNumber(0, 150) });
+const part = withDefault(line, null);
+const place = object({ country: part, state: part, city: part, sublocality: part, name: part });
 
 function targetOf({ target_method, target_values }: Pick<Written, 'target_method' | 'target_values'>): unknown {
   if (target_method === 'age_range') return ageBand(target_values, '"target_values"');
-  if (target_method !== 'location') return typeof target_values === 'string' ? target_values : '';
-  const place = (typeof target_values === 'object' && target_values) || missing('place');
-  return { country: null, state: null, city: null, sublocality: null, name: null, components: {}, ...place };
+  if (target_method !== 'location')
+    return typeof target_values === 'string' ? line(target_values, '"target_values"') : '';
+  // Every list brings it along, so what the phone's map service has said of the place stays away.
+  return { ...place(target_values ?? missing('place'), '"target_values"'), components: {} };
 }

@@ -10,7 +10,7 @@ import type { QuizCard } from '../../src/records/prompts.ts';
 import type { ZoneMentor, ZonesOverview } from '../../src/records/zones.ts';
 import { day } from '../community/times.ts';
 import { Database } from '../data/database.ts';
-import { b64, openTestServer } from '../test-server.ts';
+import { allCards, b64, openTestServer } from '../test-server.ts';
 import { demoCode, demoMember } from './accounts.ts';
 import { communityIn } from './demo.ts';
 
@@ -26,16 +26,17 @@ test('a later start keeps the ages of what nobody has touched, and what was read
   let server = await openTestServer({ folder });
   let asha = await server.signIn('asha');
   const dates = async () => {
-    const { stories, stories_count } = (await asha.get('/me/feed?page_size=200')).data;
+    const { stories_count } = (await asha.get('/me/feed')).data;
+    const stories = await allCards(asha);
     const { PRIVATE } = (await asha.post<ZonesOverview>('/zone/all/overview', { s: '' })).data;
     for (const { zone } of PRIVATE.list) await asha.get(`/zone/${zone.id}/timeline`);
-    const cards = (stories as FeedItem[]).map(({ feed }): [string, number] => [feed.id, Date.parse(feed.published_at)]);
-    const comments = (stories as FeedItem[]).flatMap(({ feed }) => feed.latest_comments);
+    const cards = stories.map(({ feed }): [string, number] => [feed.id, Date.parse(feed.published_at)]);
+    const comments = stories.flatMap(({ feed }) => feed.latest_comments);
     return {
       cards: new Map(cards),
       comments: comments.map(comment => Date.parse(comment.created_at)).sort((a, b) => a - b),
       news: [stories_count, ...PRIVATE.list.map(({ count }) => count)],
-      shared: (stories as FeedItem[]).find(({ feed }) => feed.original_story_id)!.feed,
+      shared: stories.find(({ feed }) => feed.original_story_id)!.feed,
     };
   };
   const before = await dates();
@@ -99,17 +100,17 @@ test('everybody has a picture and can save the profile as it stands, also where 
 test('every kind of card, text and attachment stands in the feed of the main member', async () => {
   const server = await openTestServer();
   const asha = await server.signIn('asha');
-  const { data } = await asha.get<{ stories: FeedItem[] }>('/me/feed?page_size=200');
-  const has = (what: (card: FeedItem) => boolean) => data.stories.some(what);
-  const by = (name: string) => data.stories.filter(({ feed }) => feed.user.name === name);
+  const stories = await allCards(asha);
+  const has = (what: (card: FeedItem) => boolean) => stories.some(what);
+  const by = (name: string) => stories.filter(({ feed }) => feed.user.name === name);
   const kinds = (cards: FeedItem[]) =>
     new Set(cards.map(({ feed }) => feed.poll_type ?? feed.review_type ?? feed.type)).size;
 
-  expect(data.stories.length).toBeGreaterThan(45);
+  expect(stories.length).toBeGreaterThan(45);
   expect(by('Asha Menon').length).toBeGreaterThanOrEqual(12);
   expect(by('Night Owl').length).toBeGreaterThanOrEqual(6);
-  expect([kinds(data.stories), kinds(by('Asha Menon'))]).toEqual([7, 7]);
-  const attached = data.stories.flatMap(({ feed }) => feed.attachments);
+  expect([kinds(stories), kinds(by('Asha Menon'))]).toEqual([7, 7]);
+  const attached = stories.flatMap(({ feed }) => feed.attachments);
   expect(new Set(attached.map(file => file.attachment_type)).size).toBe(4);
   for (const { url } of new Map(attached.map(file => [file.url, file])).values())
     expect((await fetch(url)).status, url).toBe(200);
@@ -137,7 +138,7 @@ test('no link leads into nowhere', async () => {
   const server = await openTestServer();
   const asha = await server.signIn('asha');
   const answers = await Promise.all([
-    asha.get('/me/feed?page_size=200'),
+    allCards(asha),
     asha.post('/flash_cards/list', { app_version: '1.0.0' }),
     asha.post('/zone/all/public', { s: '' }),
   ]);

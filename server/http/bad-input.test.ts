@@ -2,7 +2,7 @@ import { join } from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { routes } from '../routes/index.ts';
-import { b64, openTestServer } from '../test-server.ts';
+import { allCards, b64, openTestServer } from '../test-server.ts';
 
 let server: Awaited<ReturnType<typeof openTestServer>>;
 let token: string;
@@ -186,11 +186,12 @@ test('thousands of half sensible requests crash nothing, and what is refused is 
   // Nothing that got in makes a list unreadable.
   for (const name of ['asha', 'ben', 'noor']) {
     const who = await server.signIn(name);
-    const reads = ['/me/profile', '/me/feed?page_size=200', '/chat/new/list', '/me/notification/list?page_size=200'];
+    await allCards(who);
+    const reads = ['/me/profile', '/chat/new/list', '/me/notification/list?page_size=200'];
     for (const path of reads) expect((await who.get(path)).httpStatus, path).toBe(200);
     const { PUBLIC, PRIVATE } = (await who.post('/zone/all/overview', { s: '' })).data;
     for (const { zone, is_member } of [...PUBLIC.list, ...PRIVATE.list]) {
-      expect((await who.get(`/zone/${zone.id}/timeline?page_size=200`)).httpStatus).toBe(200);
+      await allCards(who, `/zone/${zone.id}/timeline`);
       if (is_member) expect((await who.post(`/zone/${zone.id}/messages`, { page_size: 200 })).httpStatus).toBe(200);
     }
   }

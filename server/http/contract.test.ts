@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { routes } from '../routes/index.ts';
-import { b64, openTestServer } from '../test-server.ts';
+import { allCards, b64, openTestServer } from '../test-server.ts';
 import type { Client } from '../test-server.ts';
 import * as wire from '../test-shapes.ts';
 import type { Shape } from '../test-shapes.ts';
@@ -61,11 +61,9 @@ beforeAll(async () => {
   sample.option = poll.feed.options[0].id;
   sample.question = (await publish('/story/poll/create', 'What form?', { type: 'recommend' })).feed.id;
   sample.rating = (await publish('/story/review/create', 'How is the form?')).feed.id;
-  const feed = (await asha.get('/me/feed?page_size=200')).data.stories as { feed: { id: string; type: string } }[];
+  const feed = await allCards(asha);
   sample.discovery = feed.find(({ feed }) => feed.type === 'Story.Discover')!.feed.id;
-  const showcase = feed.find(({ feed }) => feed.type === 'Story.Article') as unknown as {
-    feed: Record<string, string>;
-  };
+  const showcase = feed.find(({ feed }) => feed.type === 'Story.Article')!;
   [sample.showcase, sample.showcaseTitle] = [showcase.feed.original_story_id ?? showcase.feed.id, showcase.feed.title];
   const say = async (to: string) => (await asha.post(to, { description: b64('Yes') })).data;
   sample.comment = (await say(`/story/${sample.card}/update-comment`)).comment.id;

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { b64, openTestServer } from '../test-server.ts';
+import { allCards, b64, openTestServer } from '../test-server.ts';
 import type { Answer, Client } from '../test-server.ts';
 
 let server: Awaited<ReturnType<typeof openTestServer>>;
@@ -60,7 +60,7 @@ test('names and file names lose the characters that turn a line round', async ()
   expect(data.comment.attachments[0].name).toBe('holidaygpj.exe');
 });
 
-test('neither long comments nor thousands of short ones slow the feed down for the others', async () => {
+test('neither the heaviest cards of one member nor thousands of comments keep the others from their lists', async () => {
   const agree = (answered: string | null) =>
     server.rows(
       `WITH RECURSIVE numbers (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < 3000)
@@ -72,10 +72,34 @@ test('neither long comments nor thousands of short ones slow the feed down for t
   for (let n = 0; n < 60; n++) {
     await tara.post(`/story/${card}/update-comment`, { description: b64(`${n} `.repeat(3000).slice(0, 10_000)) });
   }
-  const { data } = await rahul.get('/me/feed?page=1&page_size=10');
-  expect(JSON.stringify(data).length).toBeLessThan(500_000);
-  const { feed } = data.stories.find((item: { feed: { id: string } }) => item.feed.id === card);
+  await rahul.post('/user/hashtags/follow', { hashtags: [{ hashtag: b64('food') }] });
+  const before = (await rahul.get('/util/hashtags/feed?hashtag=food')).data.stories.length;
+  const text = 'क'.repeat(2900);
+  const attachments = Array(20).fill({ type: 'file', url: `${server.url}/demo/ride-plan.pdf`, name: 'क'.repeat(200) });
+  const hashtags = ['food', ...Array.from({ length: 29 }, (_, n) => `${n}${'क'.repeat(90)}`)].map(tag => ({
+    hashtag: b64(tag),
+  }));
+  for (let n = 0; n < 12; n++) {
+    const words = { title: b64(`Heavy ${n} ${text}`), description: b64(text), attachments, hashtags };
+    await tara.post('/story/poll/create', { ...words, type: 'recommend' });
+    const { id } = (await tara.get('/me/feed?page_size=1')).data.stories[0].feed;
+    for (let answer = 0; answer < 12; answer++)
+      await tara.post(`/story/poll/${id}/add/recommendation`, { recommendation: b64(`${answer} ${text}`) });
+    for (let comment = 0; comment < 5; comment++)
+      await tara.post(`/story/${id}/update-comment`, { description: b64(text.repeat(3)), attachments });
+  }
+
+  const weight = (data: unknown) => Buffer.byteLength(JSON.stringify(data));
+  expect(weight((await rahul.get('/me/feed?page_size=200')).data)).toBeLessThan(300_000);
+  const food = (await rahul.get('/util/hashtags/feed?hashtag=food')).data;
+  expect(weight(food)).toBeLessThan(300_000);
+  expect(food.stories.length).toBeGreaterThanOrEqual(before);
+  const cards = await allCards(rahul);
+  expect(cards.filter(({ feed }) => feed.title.startsWith('Heavy')).length).toBe(12);
+
+  const { feed } = cards.find(item => item.feed.id === card)!;
   expect(feed.comments.length).toBeGreaterThan(60);
-  expect(feed.latest_comments.at(-1).description).toMatch(/^59 /);
-  expect((await rahul.get(`/story/${card}/get-comment`)).data.comments.at(-1).description.length).toBeGreaterThan(5000);
+  expect(feed.latest_comments.at(-1)!.description).toMatch(/^59 /);
+  const { comments } = (await rahul.get(`/feed/story/${card}`)).data.feed;
+  expect(comments.at(-1).description.length).toBeGreaterThan(5000);
 });

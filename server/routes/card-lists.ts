@@ -1,6 +1,6 @@
 import { relatedCards, searchCards } from '../community/card-lists.ts';
 import { cardSlice } from '../community/card-pages.ts';
-import { feedItems } from '../community/cards.ts';
+import { listOfCards, pageOfCards } from '../community/cards.ts';
 import { discoverResult } from '../community/discoveries.ts';
 import type { DiscoverRow } from '../community/discoveries.ts';
 import { findCard } from '../community/visibility.ts';
@@ -12,12 +12,12 @@ export const cardListRoutes = [
     '/story/search',
     { body: { ...cardSlice(7), search_string: withDefault(text, '') } },
     ({ db, viewer, body }) => ({
-      stories: feedItems(db, viewer, searchCards(db, viewer, body.search_string, body)),
+      stories: pageOfCards(db, viewer, searchCards(db, viewer, body.search_string, body)),
     }),
   ),
 
   get('/story/:id/related', {}, ({ db, viewer, params }) => ({
-    stories: feedItems(db, viewer, relatedCards(db, viewer, findCard(db, viewer, params.id)), { short: true }),
+    stories: listOfCards(db, viewer, relatedCards(db, viewer, findCard(db, viewer, params.id))),
   })),
 
   get('/story/discover/:id/all', { query: { page, page_size: pageSize(10) } }, ({ db, viewer, params, query }) =>

@@ -1,4 +1,4 @@
-import { feedItems } from '../community/cards.ts';
+import { listOfCards } from '../community/cards.ts';
 import { taggedCards } from '../community/card-lists.ts';
 import { findHashtag, hashtagColumns, hashtagEntry, listed } from '../community/hashtags.ts';
 import type { HashtagRow } from '../community/hashtags.ts';
@@ -49,7 +49,7 @@ export const hashtagDirectoryRoutes = [
 
   get('/util/hashtags/feed', { query: { hashtag: text } }, ({ db, viewer, query }) => {
     const tag = findHashtag(db, query.hashtag);
-    return { stories: tag ? feedItems(db, viewer, taggedCards(db, viewer, tag), { short: true }) : [] };
+    return { stories: tag ? listOfCards(db, viewer, taggedCards(db, viewer, tag)) : [] };
   }),
 
   get('/util/hashtags/influencers', { query: { hashtag: encodedInAddress } }, ({ db, viewer, query }) => {

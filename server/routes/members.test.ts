@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import type { MemberInfo, MemberProfile, MemberSummary } from '../../src/records/members.ts';
-import { b64, openTestServer } from '../test-server.ts';
+import { allCards, b64, openTestServer } from '../test-server.ts';
 import type { Client } from '../test-server.ts';
 
 let server: Awaited<ReturnType<typeof openTestServer>>;
@@ -122,8 +122,7 @@ test("a mask's record, cards and blocks lead nobody to its owner", async () => {
 test('who has left or was suspended is told of in the words that close the page', async () => {
   const id = async (name: string) => {
     // Neither can be searched for; their cards and comments still name them.
-    const { data } = await asha.get('/me/feed?page_size=200');
-    const found = JSON.stringify(data).match(new RegExp(`"id":"(\\d+)","name":"${name}"`));
+    const found = JSON.stringify(await allCards(asha)).match(new RegExp(`"id":"(\\d+)","name":"${name}"`));
     return found![1];
   };
   expect((await asha.get(`/user/${await id('Farid Khan')}/info`)).error?.message).toBe('This user is inactive');

@@ -1,5 +1,5 @@
 import { cardSlice, newestFirst, place } from '../community/card-pages.ts';
-import { feedItems } from '../community/cards.ts';
+import { pageOfCards } from '../community/cards.ts';
 import { emailAddresses } from '../community/email-addresses.ts';
 import { mailInvitations, memberWithAddress } from '../community/invitation-mails.ts';
 import { memberInfo } from '../community/member-info.ts';
@@ -53,7 +53,7 @@ export const memberRoutes = [
       `SELECT id FROM cards INDEXED BY cards_author WHERE author_id = :author AND ${visible} AND ${newestFirst}`,
       { author: findIdentity(call), member: viewer.memberId, ...place(db, viewer, query) },
     );
-    return { stories: feedItems(db, viewer, cards) };
+    return { stories: pageOfCards(db, viewer, cards) };
   }),
 
   post('/user/search', { body: { search_string: search, page, page_size: pageSize(7) } }, ({ db, viewer, body }) => ({

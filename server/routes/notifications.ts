@@ -1,7 +1,6 @@
 import type { Notification } from '../../src/records/notifications.ts';
 import { LONGEST } from '../../src/text/lengths.ts';
 import { toAddress } from '../community/addresses.ts';
-import { beginningOf } from '../community/mentions.ts';
 import { tellEvent } from '../community/notifications.ts';
 import type { Cause } from '../community/notifications.ts';
 import { People } from '../community/people.ts';
@@ -49,7 +48,7 @@ export const notificationRoutes = [
           message: [
             tellEvent(row, viewer.memberId, viewer.language, people),
             row.zone_name ?? '',
-            people.plainText(beginningOf(row.title ?? '', LONGEST.line)),
+            people.plainText(people.beginningOf(row.title ?? '', LONGEST.line)),
           ],
           created_at: utcTime(row.created_at),
           unread: row.unread,

@@ -1,7 +1,7 @@
 import type { Comment, Reply } from '../../src/records/comments.ts';
 import { feedItem } from '../community/cards.ts';
 import { addComment, commentShape } from '../community/commenting.ts';
-import { commentsOfCards, readComment } from '../community/comments.ts';
+import { commentsUnder, readComment } from '../community/comments.ts';
 import type { CommentRow } from '../community/comments.ts';
 import { People } from '../community/people.ts';
 import { findCard, isOwn, rowId } from '../community/visibility.ts';
@@ -73,7 +73,7 @@ function findComment({ db, viewer, params }: Asked, kind: 'comment' | 'reply'): 
 }
 
 function commentsOf({ db, viewer }: Asked, card: CardRow): Comment[] {
-  return commentsOfCards(new People(db, viewer), [card.id]).get(card.id) ?? [];
+  return commentsUnder(new People(db, viewer), card.id);
 }
 
 function written({ db, viewer }: Asked, id: number): Comment | Reply {

@@ -1,6 +1,6 @@
 import type { ZoneChoice, ZonesOverview, ZoneStatus, ZoneType } from '../../src/records/zones.ts';
 import { cardSlice } from '../community/card-pages.ts';
-import { feedItems } from '../community/cards.ts';
+import { pageOfCards } from '../community/cards.ts';
 import { findZone, rolesOf, zoneNumber } from '../community/zone-rights.ts';
 import { zoneTags } from '../community/zone-tags.ts';
 import { markSeen, zoneCards, zoneRecords, zoneTiles } from '../community/zones.ts';
@@ -84,7 +84,7 @@ export const zoneRoutes = [
   get('/zone/:id/timeline', { query: cardSlice(10), reads: true }, ({ db, viewer, params, query }) => {
     const zone = findZone(db, viewer, params.id);
     if (query.page === 1) markSeen(db, viewer, zone.id);
-    return feedItems(db, viewer, zoneCards(db, viewer, zone.id, query));
+    return pageOfCards(db, viewer, zoneCards(db, viewer, zone.id, query));
   }),
 
   get('/zone/:id/hashtags', {}, ({ db, viewer, params }) => zoneTags(db, viewer, findZone(db, viewer, params.id).id)),

@@ -31,9 +31,9 @@ export interface Story {
   likes: number;
   dislikes: number;
   shares: number;
-  /** All of them, in long lists by id alone. */
+  /** All of them; in lists the earlier ones of a long conversation by id alone. */
   comments: (Comment | { id: Id })[];
-  /** The last five. */
+  /** The last five. Of long ones lists have the beginning. */
   latest_comments: Comment[];
   /** Who wrote the first card, when this one shares it again. */
   originally_posted_user: { id: Id; name: string } | null;
@@ -48,6 +48,8 @@ export interface Story {
   /** "recommend": a question, whose options are the members' recommendations. */
   poll_type?: 'poll' | 'recommend';
   options?: PollOption[];
+  /** All answers there are, where a list leaves some out; `votes` counts those for all of them. */
+  options_count?: number;
 
   // Review
   /** "give_feedback": the author has rated too. */
@@ -136,6 +138,13 @@ export function cardMethod(card: Pick<Story, 'type' | 'poll_type'>): CardMethod 
 
 export function isQuestion(card: Pick<Story, 'type' | 'poll_type'>): boolean {
   return card.type === 'Story.Poll' && card.poll_type === 'recommend';
+}
+
+/** Of many answers lists show the ten with the most votes and those that the viewer gave or voted for, in their order. */
+export function answersInList(options: PollOption[], own: readonly Id[]): PollOption[] {
+  const best = new Set(options.toSorted((a, b) => b.response_count - a.response_count).slice(0, 10));
+  // One that is on its way has no id yet.
+  return options.filter(option => best.has(option) || !option.id || own.includes(option.id));
 }
 
 /** The viewer has voted, recommended or rated. */

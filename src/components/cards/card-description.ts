@@ -2,13 +2,14 @@ import { Component, computed, inject, input } from '@angular/core';
 import type { Story } from '../../records/card';
 import { CardPage } from './card-page';
 import { CardText } from '../writing/card-text';
+import { SeeMore } from './see-more';
 
 /** A long one shows four lines until the member asks for the rest. */
 const LONG = 130;
 
 @Component({
   selector: 'card-description',
-  imports: [CardText],
+  imports: [CardText, SeeMore],
   template: `
     <card-text
       [text]="isCut() ? cut() : card().description"
@@ -17,22 +18,12 @@ const LONG = 130;
       [mentionLook]="page.mentionLook"
     />
     @if (card().description.length > variant.seeMoreAbove) {
-      <button type="button" [attr.aria-expanded]="isOpen()" (click)="toggle()">
-        {{ label(isOpen() ? 'see_less' : 'see_more') }}
-      </button>
+      <see-more [open]="open()()" (toggled)="open().set(!open()())" />
     }
   `,
   styles: `
     :host {
       display: block;
-    }
-    button {
-      display: block;
-      min-height: 44px;
-      margin-block: 0 -12px;
-      margin-inline: auto 0;
-      color: var(--accent);
-      font-style: italic;
     }
   `,
 })
@@ -41,14 +32,8 @@ export class CardDescription {
 
   protected readonly page = inject(CardPage);
   protected readonly variant = this.page.variant;
-  protected readonly label = this.page.label;
-  private readonly view = computed(() => this.page.state.of(this.card().id));
-  protected readonly isOpen = computed(() => this.view().descriptionOpen());
-  protected readonly isCut = computed(() => this.card().description.length > LONG && !this.isOpen());
+  protected readonly open = computed(() => this.page.state.of(this.card().id).descriptionOpen);
+  protected readonly isCut = computed(() => this.card().description.length > LONG && !this.open()());
   /** Its four lines are lines with words: an empty one could be the last, with nothing but the dots. */
   protected readonly cut = computed(() => this.card().description.replace(/\n\s+/g, '\n'));
-
-  protected toggle(): void {
-    this.view().descriptionOpen.update(open => !open);
-  }
 }

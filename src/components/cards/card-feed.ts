@@ -175,7 +175,7 @@ export class CardFeed {
   }
 
   private begin(): void {
-    this.page.state.foldDescriptions();
+    this.page.state.fold();
     // The first cards are drawn in one go with the page around them, not a frame later.
     if (!this.hasBegun()) this.app.tick();
     if (this.scroller) this.scroller.scrollTop = 0;

@@ -12,8 +12,9 @@ interface OwnRating {
 
 /** What the member does at one card of this page, kept while the page lives. */
 interface CardView {
-  /** Until the next first page. */
+  /** Until the next first page, like the answers. */
   readonly descriptionOpen: WritableSignal<boolean>;
+  readonly answersOpen: WritableSignal<boolean>;
   readonly topicsOpen: WritableSignal<boolean>;
   readonly reply: TextBox;
   readonly rating: WritableSignal<OwnRating>;
@@ -35,14 +36,18 @@ export class CardState {
     return view;
   }
 
-  /** Long descriptions are cut again, since a new first page has come. */
-  foldDescriptions(): void {
-    for (const view of this.views.values()) view.descriptionOpen.set(false);
+  /** Whatever is long shows its beginning again, since a new first page has come. */
+  fold(): void {
+    for (const { descriptionOpen, answersOpen } of this.views.values()) {
+      descriptionOpen.set(false);
+      answersOpen.set(false);
+    }
   }
 }
 
 const newView = (): CardView => ({
   descriptionOpen: signal(false),
+  answersOpen: signal(false),
   topicsOpen: signal(false),
   reply: new TextBox(),
   rating: signal<OwnRating>({ value: null, notSure: false, cancelled: false }),
