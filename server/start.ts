@@ -22,6 +22,7 @@ import {
   serveRoute,
 } from './http/serve.ts';
 import { preparePlaces } from './places/gazetteer.ts';
+import { Afterwards } from './realtime/afterwards.ts';
 import { Channels } from './realtime/channels.ts';
 import { routes } from './routes/index.ts';
 import { serveSite } from './site/serve.ts';
@@ -64,6 +65,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     db,
     print: line => print(oneLine(line)),
     channels: new Channels(db),
+    afterwards: new Afterwards(),
     uploadsFolder: join(resolve(dataDir), 'uploads'),
     address: address ?? '',
     isNamed: address !== undefined,
@@ -73,6 +75,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   // The server only closes once nobody is connected any more.
   app.addHook('preClose', async () => community.channels.close());
   app.addHook('onClose', async () => {
+    community.afterwards.finish();
     db.close();
     leaveFolder();
   });

@@ -1,7 +1,7 @@
 import type { Database } from '../data/database.ts';
 import { refuse, wordsIn } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
-import { nameOf } from './mentions.ts';
+import { People } from './people.ts';
 import { readConfig } from './settings.ts';
 import { day } from './times.ts';
 
@@ -35,11 +35,14 @@ export function mailInvitations(
   }
   const { company_name = '', share_message = '' } = readConfig(db);
   // Few may invite into a zone, which knows them by their own names: neither name is said where a mask does.
-  const name = zone && viewer.masked ? '' : nameOf(db, viewer.identityId);
+  const name =
+    zone && viewer.masked
+      ? wordsIn({ english: 'A member', hindi: 'एक सदस्य' }, viewer.language)
+      : new People(db, viewer).nameOf(viewer.identityId);
   const text = wordsIn(
     {
-      english: `${name || 'A member'} invites you to ${zone && `the zone "${zone}" in `}${company_name}. Open ${community.address} and sign in with this e-mail address: a code will come to you.`,
-      hindi: `${name || 'एक सदस्य'} ने आपको ${company_name} ${zone && `के ज़ोन "${zone}" `}में बुलाया है। ${community.address} खोलें और इसी ईमेल पते से साइन इन करें: कोड आपको भेज दिया जाएगा।`,
+      english: `${name} invites you to ${zone && `the zone "${zone}" in `}${company_name}. Open ${community.address} and sign in with this e-mail address: a code will come to you.`,
+      hindi: `${name} ने आपको ${company_name} ${zone && `के ज़ोन "${zone}" `}में बुलाया है। ${community.address} खोलें और इसी ईमेल पते से साइन इन करें: कोड आपको भेज दिया जाएगा।`,
     },
     viewer.language,
   );

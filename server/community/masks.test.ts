@@ -1,3 +1,6 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { splitMentions } from '../../src/text/mentions.ts';
 import { openTestServer, b64 } from '../test-server.ts';
@@ -59,6 +62,32 @@ test.each(['99999', '-1', 'Asha', '', 'x'.repeat(60), '\\u0031'])(
     expect([feed.title, feed.options[0].name].map(splitMentions)).toEqual([[feed.title], [feed.title]]);
   },
 );
+
+test('who is mentioned as a mask hears of it, at the latest before the server ends, and never from a private zone', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'merrow-'));
+  const first = await openTestServer({ folder });
+  const noor = await first.signIn('noor');
+  const owner = await first.signIn('asha');
+  await first.client(owner.token.replace('member.', 'mask.')).post('/story/post/create', { title: b64('Who am I?') });
+  const { data } = await noor.get('/me/feed');
+  const owl = data.stories[0].feed.user.id;
+  const { id: zone_id } = (await noor.post('/zone/create', { name: b64('Two of us') })).data.zone;
+  await noor.post(`/zone/${zone_id}/invite`, { invite_members: { users: [(await owner.get('/me/profile')).data.id] } });
+  for (const more of [{}, { zone_id }])
+    await noor.post('/story/post/create', { title: b64(`Is it you, @[${owl}]?`), ...more });
+  await first.close();
+
+  const second = await openTestServer({ folder });
+  const { notifications } = (await (await second.signIn('asha')).get('/me/notification/list')).data;
+  const mentions = notifications.filter((one: { message: string[] }) => one.message[2].startsWith('Is it you'));
+  expect(mentions).toEqual([
+    expect.objectContaining({
+      message: [expect.stringMatching(/^Noor .* mentioned you$/), '', 'Is it you, @Night Owl?'],
+    }),
+  ]);
+  await second.close();
+  await rm(folder, { recursive: true });
+});
 
 test('a reaction counts once per member, whichever identity gives it', async () => {
   const { feed } = await newest(ben);

@@ -1,56 +1,38 @@
 import { isOn } from '../../src/records/common.ts';
 import type { Language } from '../../src/records/common.ts';
 import type { MemberProfile } from '../../src/records/members.ts';
+import type { PushMessage } from '../../src/records/notifications.ts';
 import type { Database } from '../data/database.ts';
 import { listValue } from '../data/database.ts';
 import type { Outbox } from '../realtime/outbox.ts';
 import { mentionedIn } from './mentions.ts';
+import { phrase, tellEvent } from './notification-words.ts';
+import type { Cause } from './notification-words.ts';
 import { People } from './people.ts';
+import { day } from './times.ts';
 import type { Viewer } from './viewer.ts';
 import type { CardRow } from './visibility.ts';
 
-/** What members are told about. Reactions, votes and ratings name nobody. */
-export type Cause = Exclude<keyof (typeof phrases)['english'], 'comment_too'>;
-
-const phrases = {
-  english: {
-    comment: '{name} commented on {whose} card',
-    comment_too: '{name} also commented on {whose} card',
-    reply: '{name} replied to your comment',
-    mention: '{name} mentioned you',
-    recommendation: '{name} answered {whose} question',
-    share: '{name} reposted {whose} card',
-    like: 'Somebody likes {whose} card',
-    vote: 'Somebody voted on {whose} card',
-    rating: 'Somebody rated {whose} card',
-    zone_invite: 'You are invited to a zone',
-  },
-  hindi: {
-    comment: '{name} ने {whose} कार्ड पर कमेंट किया',
-    comment_too: '{name} ने भी {whose} कार्ड पर कमेंट किया',
-    reply: '{name} ने आपके कमेंट का जवाब दिया',
-    mention: '{name} ने आपका ज़िक्र किया',
-    recommendation: '{name} ने {whose} सवाल का जवाब दिया',
-    share: '{name} ने {whose} कार्ड को रीपोस्ट किया',
-    like: 'किसी ने {whose} कार्ड को पसंद किया',
-    vote: 'किसी ने {whose} कार्ड पर वोट दिया',
-    rating: 'किसी ने {whose} कार्ड को रेटिंग दी',
-    zone_invite: 'आपको एक ज़ोन में बुलाया गया है',
-  },
-};
-
-/** Whose card it is: the reader's own, that of who acted, somebody else's, or one that the reader can't see any more. */
-const owners = {
-  english: { reader: 'your', actor: 'their own', other: '{owner}’s', unknown: 'a' },
-  hindi: { reader: 'आपके', actor: 'अपने', other: '{owner} के', unknown: 'एक' },
-};
-
+/** Reactions, votes and ratings name nobody, and an invitation names only the zone. */
 const unnamed: Cause[] = ['like', 'vote', 'rating', 'zone_invite'];
+/** Each of these is meant for the member alone, so what another member says doesn't take its place. */
+const personal: Cause[] = ['mention', 'reply'];
+
+/** Notifications that were read are kept for so long. */
+const kept = 183 * day;
 
 interface Call {
   db: Database;
   viewer: Viewer;
   outbox: Outbox;
+}
+
+/** Whom a change on a card concerns, as the identities that stand there. */
+interface Concerned {
+  /** Who is answered or mentioned hears of it in any case. */
+  named: Map<number, Cause>;
+  /** Its author and those who commented on it, as their settings say. */
+  interested?: { cause: Cause; commenters: number[] };
 }
 
 /**
@@ -63,99 +45,171 @@ export function notifyOfCard(
   cause: Cause,
   { texts = [], repliedTo }: { texts?: string[]; repliedTo?: number } = {},
 ): void {
-  const { db } = call;
-  const causes = new Map<number, Cause>();
-  const commenters = db.column<number>('SELECT DISTINCT abs(author_id) FROM comments WHERE card_id = ?', [card.id]);
-  for (const id of wanting(db, commenters, 'all_cards_in_my_feed')) causes.set(id, cause);
-  for (const id of wanting(db, [Math.abs(card.author_id)], 'my_cards_only')) causes.set(id, cause);
-  if (repliedTo !== undefined) causes.set(Math.abs(repliedTo), 'reply');
-  for (const identity of mentionedIn(...texts)) causes.set(Math.abs(identity), 'mention');
-  tell(call, card, causes);
+  const named = new Map<number, Cause>();
+  if (repliedTo !== undefined) named.set(repliedTo, 'reply');
+  for (const identity of mentioned(card, texts)) named.set(identity, 'mention');
+  const commenters = call.db.column<number>('SELECT DISTINCT author_id FROM comments WHERE card_id = ?', [card.id]);
+  tell(call, card, { named, interested: { cause, commenters } });
 }
 
 /** After a change of a card's texts: tells those whom only the new ones mention. */
 export function notifyMentioned(call: Call, card: CardRow, texts: string[], earlier: string[]): void {
   const known = mentionedIn(...earlier);
-  const added = mentionedIn(...texts).filter(identity => !known.includes(identity));
-  tell(call, card, new Map(added.map(identity => [Math.abs(identity), 'mention'])));
+  const added = mentioned(card, texts).filter(identity => !known.includes(identity));
+  tell(call, card, { named: new Map(added.map(identity => [identity, 'mention'])) });
 }
 
-function tell(call: Call, card: CardRow, causes: Map<number, Cause>): void {
-  causes.delete(call.viewer.memberId);
-  const told = Map.groupBy(readers(call.db, card, [...causes.keys()]), id => causes.get(id)!);
-  for (const [cause, members] of told) notify(call, members, cause, { card });
+/** Zones know members alone: if a mask heard of it there, that would tell that its owner is in the zone. */
+function mentioned(card: CardRow, texts: string[]): number[] {
+  return mentionedIn(...texts).filter(identity => identity > 0 || card.private_zone_id === null);
 }
 
 /**
- * Stores a notification for each of these members, raises their counts and sends it to their phones. Thousands may have
- * commented on a card, so all are written to together.
+ * Members hear of it at once. What it takes to tell a member behind a mask depends on who that is, so it is done afterwards. Who
+ * is concerned as both hears of it once.
+ */
+function tell(call: Call, card: CardRow, concerned: Concerned): void {
+  const { named, interested } = concerned;
+  const told = tellThose(call, card, concerned, { masked: false });
+  const masks = [...named].filter(([identity]) => identity < 0);
+  if (!masks.length && ![card.author_id, ...(interested?.commenters ?? [])].some(identity => identity < 0)) return;
+  const name = JSON.stringify([call.viewer.identityId, card.id, interested?.cause, masks]);
+  call.outbox.afterwards(name, outbox => {
+    tellThose({ ...call, outbox }, card, concerned, { masked: true, told });
+  });
+}
+
+/** Returns the members who were told. */
+function tellThose(
+  call: Call,
+  card: CardRow,
+  { named, interested }: Concerned,
+  { masked, told = [] }: { masked: boolean; told?: number[] },
+): number[] {
+  const { db, viewer } = call;
+  const isMeant = (identity: number) => identity < 0 === masked;
+  const members = (identities: number[]) => new Set(identities.filter(isMeant).map(Math.abs));
+  const commenters = members(interested?.commenters ?? []);
+  const authors = members(interested ? [card.author_id] : []);
+  const causes = new Map<number, Cause>();
+  for (const [identity, cause] of named) if (isMeant(identity)) causes.set(Math.abs(identity), cause);
+  const concerned = new Set([...commenters, ...authors, ...causes.keys()]);
+  for (const id of [viewer.memberId, ...told]) concerned.delete(id);
+  const reached = readers(db, card, concerned)
+    .filter(({ id, notification_config }) => {
+      if (causes.has(id)) return true;
+      const wishes = wishesFrom(notification_config);
+      return (
+        (commenters.has(id) && isOn(wishes.all_cards_in_my_feed)) || (authors.has(id) && isOn(wishes.my_cards_only))
+      );
+    })
+    .map(({ id }) => id);
+  for (const isAuthor of [true, false]) {
+    const ids = reached.filter(id => authors.has(id) === isAuthor);
+    for (const [cause, same] of Map.groupBy(ids, id => causes.get(id) ?? interested!.cause)) {
+      notify(call, same, cause, { card, isAuthor, masked });
+    }
+  }
+  return reached;
+}
+
+interface Subject {
+  card?: CardRow;
+  /** These members wrote the card. */
+  isAuthor?: boolean;
+  /** They hear of it because of what their masks wrote, or are called there. */
+  masked?: boolean;
+  zone_id?: number | null;
+}
+
+/**
+ * Stores a notification for each of these members and sends it to their phones. Thousands may have commented on a card,
+ * so all are written to together.
  */
 export function notify(
-  { db, viewer, outbox }: Call,
+  call: Call,
   members: number[],
   cause: Cause,
-  about: { card: CardRow } | { zone_id: number },
+  { card, zone_id = null, isAuthor = false, masked = false }: Subject,
 ): void {
-  const card = 'card' in about ? about.card : undefined;
-  const actor_id = unnamed.includes(cause) ? null : viewer.identityId;
-  const subject = { cause, card_id: card?.id ?? null, zone_id: 'zone_id' in about ? about.zone_id : null };
-  const told = listValue(actor_id === null ? members.filter(notWaiting(db, subject)) : members);
+  const { db, viewer, outbox } = call;
+  const isNamed = !unnamed.includes(cause);
+  const actor_id = isNamed ? viewer.identityId : null;
+  const subject = { cause, card_id: card?.id ?? null, zone_id, masked };
+  const told = isNamed ? listening(call, members, masked) : members;
+  const waiting = db.all<{ id: number; member_id: number }>(
+    `SELECT max(id) AS id, member_id FROM notifications
+      WHERE card_id IS :card_id AND cause = :cause AND zone_id IS :zone_id AND masked = :masked AND unread = 1
+        AND (:personal = 0 OR actor_id = :actor_id) AND member_id IN (SELECT value FROM json_each(:told))
+      GROUP BY member_id`,
+    { ...subject, actor_id, personal: personal.includes(cause), told: listValue(told) },
+  );
+  const known = new Set(waiting.map(({ member_id }) => member_id));
+  const others = told.filter(member => !known.has(member));
+  const now = Date.now();
+  if (isNamed) {
+    db.run(
+      `UPDATE notifications SET actor_id = ?, created_at = ?, is_new = 1 WHERE id IN (SELECT value FROM json_each(?))`,
+      [actor_id, now, listValue(waiting.map(({ id }) => id))],
+    );
+  }
   db.run(
-    `INSERT INTO notifications (public_id, member_id, cause, actor_id, created_at, card_id, zone_id)
-      SELECT lower(hex(randomblob(10))), value, :cause, :actor_id, :now, :card_id, :zone_id FROM json_each(:told)`,
-    { told, actor_id, now: Date.now(), ...subject },
+    `INSERT INTO notifications (public_id, member_id, cause, actor_id, created_at, card_id, zone_id, masked)
+      SELECT lower(hex(randomblob(10))), value, :cause, :actor_id, :now, :card_id, :zone_id, :masked FROM json_each(:others)`,
+    { others: listValue(others), actor_id, now, ...subject },
   );
-  db.run(
-    `UPDATE members SET new_notification_count = new_notification_count + 1
-      WHERE id IN (SELECT value FROM json_each(?))`,
-    [told],
-  );
-  const rows = db.all<{ id: number; language: Language }>(
-    'SELECT id, language FROM members WHERE id IN (SELECT value FROM json_each(?))',
-    [told],
-  );
+  db.run('DELETE FROM notifications WHERE unread = 0 AND created_at < ?', [now - kept]);
   const event = { cause, actor_id, author_id: card?.author_id ?? null };
   const people = new People(db, viewer);
-  for (const [text, same] of Map.groupBy(rows, ({ id, language }) => tellEvent(event, id, language, people))) {
-    const ids = same.map(({ id }) => id);
+  // Where nobody's name tells notifications apart, one is enough until it is read.
+  const heard = isNamed ? told : others;
+  const reader = card && isAuthor ? Math.abs(card.author_id) : 0;
+  for (const [language, ids] of byLanguage(db, heard)) {
+    const text = tellEvent(event, reader, language, people);
     outbox.members(ids, cause === 'zone_invite' ? text : '');
     if (card) outbox.push(ids, text, { show_page: 'story', data_story_id: String(card.id) });
   }
 }
 
-/** Where nobody's name tells notifications apart, one is enough until it is read. */
-function notWaiting(
-  db: Database,
-  subject: { cause: Cause; card_id: number | null; zone_id: number | null },
-): (member: number) => boolean {
-  const waiting = db.column<number>(
-    `SELECT member_id FROM notifications WHERE card_id IS :card_id AND cause = :cause AND zone_id IS :zone_id
-      AND unread = 1 AND actor_id IS NULL`,
-    subject,
+/** A message in a chat rings on the phones of these members. */
+export function ring(
+  call: Call,
+  members: number[],
+  message: Omit<PushMessage, 'tap' | 'member_id'>,
+  zone?: string,
+): void {
+  const { db, viewer, outbox } = call;
+  const people = new People(db, viewer);
+  for (const [language, ids] of byLanguage(db, listening(call, members))) {
+    const name = people.nameOf(viewer.identityId, language);
+    const text = zone ? phrase('zone_message', language, { name, zone }) : phrase('message', language, { name });
+    outbox.push(ids, text, message);
+  }
+}
+
+/**
+ * Those who haven't blocked who acts. What was blocked under the mask counts there alone, or the time of an answer would tell whose
+ * it is. What names nobody comes all the same: if it stayed away, it would tell who has liked or voted, also behind which mask.
+ */
+export function listening({ db, viewer }: Pick<Call, 'db' | 'viewer'>, members: number[], masked = false): number[] {
+  const deaf = new Set(
+    db.column<number>('SELECT abs(identity_id) FROM blocks WHERE blocked_id = ? AND (identity_id > 0 OR ?)', [
+      viewer.identityId,
+      masked,
+    ]),
   );
-  const known = new Set(waiting);
-  return member => !known.has(member);
+  return members.filter(member => !deaf.has(member));
 }
 
-/** Who did what on whose card, in the reader's words. The identities are those that acted and wrote. */
-export function tellEvent(
-  { cause, actor_id, author_id }: { cause: Cause; actor_id: number | null; author_id: number | null },
-  readerId: number,
-  language: Language,
-  people: People,
-): string {
-  const spoken = language === 'hindi' ? 'hindi' : 'english';
-  const owner = ownerOf(author_id, actor_id, readerId);
-  const nameOf = (id: number | null) => (id === null ? '' : people.nameOf(id, language));
-  return phrases[spoken][cause === 'comment' && owner === 'other' ? 'comment_too' : cause]
-    .replace('{whose}', owners[spoken][owner])
-    .replace(/\{(name|owner)\}/g, (_part, who) => nameOf(who === 'name' ? actor_id : author_id));
-}
-
-function ownerOf(author: number | null, actor: number | null, reader: number): keyof (typeof owners)['english'] {
-  if (author === null) return 'unknown';
-  if (Math.abs(author) === reader) return 'reader';
-  return author === actor ? 'actor' : 'other';
+/** These members by what they read. */
+function byLanguage(db: Database, members: number[]): [Language, number[]][] {
+  return db
+    .all<{ language: Language; ids: string }>(
+      `SELECT language, json_group_array(id) AS ids FROM members
+        WHERE id IN (SELECT value FROM json_each(?)) GROUP BY language`,
+      [listValue(members)],
+    )
+    .map(({ language, ids }) => [language, JSON.parse(ids)]);
 }
 
 type Wishes = NonNullable<MemberProfile['notification_config']>;
@@ -165,22 +219,11 @@ export function wishesFrom(stored: string | null): Wishes {
   return stored === null ? { all_cards_in_my_feed: true, my_cards_only: true } : JSON.parse(stored);
 }
 
-/** Who hasn't switched this kind off. */
-function wanting(db: Database, members: number[], wish: keyof Wishes): number[] {
-  return db
-    .all<{ id: number; notification_config: string | null }>(
-      'SELECT id, notification_config FROM members WHERE id IN (SELECT value FROM json_each(?))',
-      [listValue(members)],
-    )
-    .filter(member => isOn(wishesFrom(member.notification_config)[wish]))
-    .map(member => member.id);
-}
-
-/** Those who may see the card. */
-function readers(db: Database, card: CardRow, members: number[]): number[] {
-  return db.column<number>(
+/** Those who may see the card, with their wishes. */
+function readers(db: Database, card: CardRow, members: Iterable<number>) {
+  return db.all<{ id: number; notification_config: string | null }>(
     `
-    SELECT id FROM members WHERE id IN (SELECT value FROM json_each(:ids)) AND status = 'active'
+    SELECT id, notification_config FROM members WHERE id IN (SELECT value FROM json_each(:ids)) AND status = 'active'
       AND (:zone IS NULL OR id IN (SELECT member_id FROM zone_members WHERE zone_id = :zone))`,
     { ids: listValue(members), zone: card.private_zone_id },
   );

@@ -45,7 +45,6 @@ interface ProfileRow {
   is_first_time: 0 | 1;
   is_grow_ur_network_popup_on: 0 | 1;
   notification_config: string | null;
-  new_notification_count: number;
   profile_views: number;
   channel: string;
 }
@@ -103,7 +102,9 @@ export function ownProfile(db: Database, viewer: Viewer): MemberProfile {
     count_following_tags: tags.length,
     growth_network: Math.min(100, 5 * tags.length),
     profile_views: row.profile_views,
-    new_notification_count: row.new_notification_count,
+    new_notification_count: db.value<number>('SELECT count(*) FROM notifications WHERE member_id = ? AND is_new = 1', [
+      viewer.memberId,
+    ])!,
     unread_messages_count: countUnread(db, viewer),
     notification_config: wishesFrom(row.notification_config),
     is_profile_complete: row.is_profile_complete,

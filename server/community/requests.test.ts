@@ -33,6 +33,6 @@ test('whoever runs the community reads who wants what from them, each once and i
     `${sender} found a fault in "home": Rain 2J Message to ben@example.org: 123 ${server.url}/masks/12.png`,
     `${sender} asks for more members in the zone "Forms" (${zone_id}) until 2027-12-31: A reunion`,
     `${sender} asks for a larger group than the zone "Forms" (${zone_id}), for Asha a@b.example: 300 people`,
-    'Message to the operator: A member (+91-9812345678) writes about "login": No e-mail needed',
+    'Message to the operator: User (+91-9812345678) writes about "login": No e-mail needed',
   ]);
 });

@@ -20,7 +20,7 @@ export function keepRequest(
 
 /** Names the sender, and where an answer goes. A mask stays one here too. */
 export function tellOperator({ db, viewer, outbox }: Asking, about: string): void {
-  const { name } = new People(db, viewer).get(viewer.identityId);
+  const name = new People(db, viewer).nameOf(viewer.identityId, 'english');
   const address = db.value('SELECT coalesce(email, phone) FROM members WHERE id = ?', [viewer.memberId]);
-  outbox.mail('the operator', `${name || 'A member'}${!viewer.masked && address ? ` (${address})` : ''} ${about}`);
+  outbox.mail('the operator', `${name}${!viewer.masked && address ? ` (${address})` : ''} ${about}`);
 }

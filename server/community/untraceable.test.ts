@@ -1,4 +1,8 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { Database } from '../data/database.ts';
+import type { Values } from '../data/database.ts';
+import { Afterwards } from '../realtime/afterwards.ts';
+import { Channels } from '../realtime/channels.ts';
 import { b64, openTestServer } from '../test-server.ts';
 import type { Client } from '../test-server.ts';
 import { askEverything, listen, withoutChance } from '../test-walk.ts';
@@ -120,6 +124,79 @@ async function dayUnderMask(owner: number, status?: string): Promise<string[]> {
     ...answers,
   ]);
 }
+
+/*
+ * Time tells as well: whoever sends the same request often enough sees whether the server had one more member to tell. So for an
+ * answer it has to do the same, whoever wears the mask.
+ */
+test('no answer takes longer because of who wears a mask', async () => {
+  const waiting: (() => void)[] = [];
+  const afterwards = vi.spyOn(Afterwards.prototype, 'add').mockImplementation((_name, work) => void waiting.push(work));
+  const server = await openTestServer();
+  const noor = await server.signIn('noor');
+  const both = [await addMember(server, 'wanda'), await addMember(server, 'zelda')];
+  const ids = await Promise.all(both.map(async who => (await who.get('/me/profile')).data.id));
+  const mask = server.client(both[0].token.replace('member.', 'mask.'));
+  await mask.post('/user/profile/update', { name: b64('Paper Lantern'), profile_image: `${server.url}/masks/07.png` });
+  for (const title of ['Glow', 'Gleam']) await mask.post('/story/post/create', { title: b64(title), hashtags: [] });
+  const [gleam, glow] = (await noor.get('/me/feed')).data.stories.map((item: any) => item.feed); // eslint-disable-line @typescript-eslint/no-explicit-any
+  const maskId = glow.user.id;
+  const chat = (await noor.post('/get/chat/user', { to_user: maskId })).data.id;
+  for (const who of both) await who.post('/me/device/register', { device_id: who.token });
+
+  /** All that the server does for a request, without the values. */
+  const workOf = async (request: Promise<{ status: number }>) => {
+    const work: unknown[] = [];
+    const spies = (['all', 'one', 'run'] as const).map(way => {
+      const original = Database.prototype[way] as (sql: string, values?: Values) => unknown;
+      return vi.spyOn(Database.prototype, way).mockImplementation(function (this: Database, sql, values) {
+        const result = original.call(this, sql, values);
+        work.push([sql, Array.isArray(result) ? result.length : (result as { changes?: number } | undefined)?.changes]);
+        return result as never;
+      });
+    });
+    const sent = vi.spyOn(Channels.prototype, 'send');
+    const printed = server.printed.length;
+    expect((await request).status).toBe(1);
+    work.push(
+      sent.mock.calls.map(([channels]) => channels.length),
+      server.printed.length - printed,
+    );
+    for (const spy of [...spies, sent]) spy.mockRestore();
+    return work;
+  };
+  const cardIn = async (members: string[]) => {
+    const zone_id = (await noor.post('/zone/create', { name: b64('Lamps') })).data.zone.id;
+    await noor.post(`/zone/${zone_id}/invite`, { invite_members: { users: members } });
+    await noor.post('/story/post/create', { title: b64('Lamp'), zone_id });
+    return (await noor.get(`/zone/${zone_id}/timeline`)).data[0].feed.id;
+  };
+  const [withWearer, withOther] = [await cardIn([ids[0]]), await cardIn([ids[1]])];
+  const edit = (card: string, title: string) =>
+    noor.post(`/story/${card}/edit`, { title: b64(title), description: b64('') });
+  const publish = (title: string) => noor.post('/story/post/create', { title: b64(title), hashtags: [] });
+  const comment = (card: string, text: string) => noor.post(`/story/${card}/comment`, { description: b64(text) });
+  const [toWearer, toOther] = ids.map(id => `@[${maskId}] @[${id}]`);
+
+  // Whether the one behind the mask has a phone.
+  const message = () => noor.post(`/chat/${chat}/send/message`, { message: b64('Hello') });
+  await message();
+  const before = await workOf(message());
+  server.rows('DELETE FROM devices');
+  expect(await workOf(message())).toEqual(before);
+
+  // What the mask has blocked isn't blocked by its owner.
+  await mask.get(`/user/${(await noor.get('/me/profile')).data.id}/block`);
+  expect(await workOf(edit(withWearer, `@[${maskId}]`))).toEqual(await workOf(edit(withOther, `@[${maskId}]`)));
+  expect(await workOf(publish(toWearer))).toEqual(await workOf(publish(toOther)));
+  // Also once the mask was told of the same before.
+  for (const { id } of [glow, gleam]) await comment(id, `@[${maskId}]`);
+  for (const tell of waiting.splice(0)) tell();
+  expect(await workOf(comment(glow.id, toWearer))).toEqual(await workOf(comment(gleam.id, toOther)));
+
+  await server.close();
+  afterwards.mockRestore();
+});
 
 async function addMember(server: Server, name: string): Promise<Client> {
   const member = await server.join(`${name}@example.com`);

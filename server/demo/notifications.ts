@@ -1,5 +1,5 @@
 import { mentionedIn } from '../community/mentions.ts';
-import type { Cause } from '../community/notifications.ts';
+import type { Cause } from '../community/notification-words.ts';
 import { randomName } from '../community/secrets.ts';
 import { hour } from '../community/times.ts';
 import { addCard } from './cards.ts';
@@ -25,12 +25,10 @@ export function seedNotifications(seed: Seed): void {
     ({ member_id, actor_id }) => member_id !== Math.abs(actor_id ?? 0),
   );
   for (const row of told.sort((a, b) => a.created_at - b.created_at)) {
-    db.insert('notifications', { ...row, public_id: randomName(), unread: 0 });
+    db.insert('notifications', { ...row, public_id: randomName(), unread: 0, is_new: 0 });
   }
-  db.run(`UPDATE notifications SET unread = 1 WHERE id IN (
+  db.run(`UPDATE notifications SET unread = 1, is_new = 1 WHERE id IN (
     SELECT id FROM notifications AS newest WHERE newest.member_id = notifications.member_id ORDER BY created_at DESC, id DESC LIMIT 5)`);
-  db.run(`UPDATE members SET new_notification_count =
-    (SELECT count(*) FROM notifications WHERE member_id = members.id AND unread = 1)`);
 }
 
 /** A card that was discussed and then taken back. */

@@ -54,6 +54,25 @@ export class Outbox {
     this.#later(() => this.#community.print(`Message to ${address}: ${text}`));
   }
 
+  /**
+   * Does `work` a little later, as a change of its own. For what reaches the member behind a mask: the time of an answer, taken
+   * often enough, would tell whose it is.
+   */
+  afterwards(name: string, work: (outbox: Outbox) => void): void {
+    const community = this.#community;
+    this.#later(() =>
+      community.afterwards.add(name, () => {
+        const outbox = new Outbox(community);
+        try {
+          community.db.transaction(() => work(outbox));
+          outbox.send();
+        } catch (error) {
+          community.print(`Somebody behind a mask wasn't told: ${error}`);
+        }
+      }),
+    );
+  }
+
   send(): void {
     for (const event of this.#events.values()) event();
     this.#events.clear();

@@ -1,5 +1,6 @@
 import { chatList, chatWith, findChat, otherIn, refuseInactive } from '../community/chats.ts';
 import { addMessage, deleteMessages, messageRecords, messageShape, messagesIn } from '../community/messages.ts';
+import { ring } from '../community/notifications.ts';
 import { People } from '../community/people.ts';
 import { storeOnce } from '../community/sending.ts';
 import { readChat, readZoneChat } from '../community/unread.ts';
@@ -12,6 +13,7 @@ import type { Database } from '../data/database.ts';
 import { list, page, pageSize, text } from '../http/fields.ts';
 import { notAllowed, notFound, refuse, wordsIn } from '../http/refusal.ts';
 import { get, post } from '../http/route.ts';
+import type { Outbox } from '../realtime/outbox.ts';
 
 const slice = { page, page_size: pageSize(20, 200) };
 const chosen = { chat_messages: list(text) };
@@ -47,12 +49,10 @@ export const chatRoutes = [
     const sent = storeOnce({ db, viewer }, 'message', body, () => {
       const id = addMessage(db, viewer, { chat_id: chat.id }, body);
       outbox.chat(chat.id);
-      outbox.members([Math.abs(other)]);
-      const sender = new People(db, viewer).get(viewer.identityId);
-      outbox.push([Math.abs(other)], `${sender.name || 'A member'} wrote to you`, {
-        show_page: 'chat',
-        data_story_id: String(chat.id),
-        user_id: sender.public_id,
+      const user_id = new People(db, viewer).get(viewer.identityId).public_id;
+      tellIdentity(outbox, other, `message ${chat.id}`, (outbox, member) => {
+        outbox.members([member]);
+        ring({ db, viewer, outbox }, [member], { show_page: 'chat', data_story_id: String(chat.id), user_id });
       });
       return id;
     });
@@ -64,7 +64,7 @@ export const chatRoutes = [
     deleteMessages(db, viewer, { chat_id: chat.id }, body.chat_messages);
     outbox.chat(chat.id);
     // It may have been unread.
-    outbox.members([Math.abs(otherIn(chat, viewer))]);
+    tellIdentity(outbox, otherIn(chat, viewer), `deletion ${chat.id}`, (outbox, member) => outbox.members([member]));
     return { message: wordsIn(deleted, viewer.language) };
   }),
 
@@ -84,14 +84,14 @@ export const chatRoutes = [
     const sent = storeOnce({ db, viewer }, 'message', body, () => {
       const id = addMessage(db, viewer, { zone_id: zone.id }, body);
       outbox.zone(zone.id);
-      const { name } = new People(db, viewer).get(viewer.identityId);
       const others = othersIn(db, viewer, zone);
       const ringing = others.filter(({ muted }) => !muted);
       outbox.members(others.map(({ member_id }) => member_id));
-      outbox.push(
+      ring(
+        { db, viewer, outbox },
         ringing.map(({ member_id }) => member_id),
-        `${name || 'A member'} wrote in ${zone.name}`,
         { show_page: 'zone_chat', data_story_id: String(zone.id) },
+        zone.name,
       );
       return id;
     });
@@ -106,6 +106,17 @@ export const chatRoutes = [
     return { message: wordsIn(deleted, viewer.language) };
   }),
 ];
+
+/** Tells the member behind an identity: of a mask afterwards, so that no answer's time says who is behind it. */
+function tellIdentity(
+  outbox: Outbox,
+  identity: number,
+  name: string,
+  tell: (outbox: Outbox, member: number) => void,
+): void {
+  if (identity > 0) tell(outbox, identity);
+  else outbox.afterwards(name, later => tell(later, -identity));
+}
 
 function othersIn(db: Database, viewer: Viewer, zone: ZoneStanding): { member_id: number; muted: 0 | 1 }[] {
   return db.all('SELECT member_id, muted FROM zone_members WHERE zone_id = ? AND member_id <> ?', [

@@ -8,7 +8,7 @@ export const meRoutes = [
   get('/me/profile', {}, ({ db, viewer }) => ownProfile(db, viewer)),
 
   get('/me/notification/new/clear', {}, ({ db, viewer }) => {
-    db.run('UPDATE members SET new_notification_count = 0 WHERE id = ?', [viewer.memberId]);
+    db.run('UPDATE notifications SET is_new = 0 WHERE member_id = ? AND is_new = 1', [viewer.memberId]);
     return new WholeAnswer({ status: 1, new_notification_count: 0 });
   }),
 

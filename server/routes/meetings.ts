@@ -1,6 +1,9 @@
+import type { Language } from '../../src/records/common.ts';
 import type { Meeting, VideoAccount } from '../../src/records/meetings.ts';
 import { toAddress, toStored } from '../community/addresses.ts';
 import { meetingWithCode, runningMeeting } from '../community/meetings.ts';
+import { phrase } from '../community/notification-words.ts';
+import { listening } from '../community/notifications.ts';
 import { People } from '../community/people.ts';
 import { randomName } from '../community/secrets.ts';
 import { membersNamed } from '../community/zone-members.ts';
@@ -52,19 +55,27 @@ export const meetingRoutes = [
       const [path, id, code] = /^\/meet\/(\d+)\?pwd=(\w+)$/.exec(toStored(viewer, body.start_url) ?? '') ?? [];
       const meeting = meetingWithCode(db, id, code) ?? notFound('meeting');
       findOwnZone(db, viewer, String(meeting.zone_id));
-      const members = new Set(
-        db.column<string>(
-          'SELECT lower(email) FROM zone_members JOIN members ON id = member_id WHERE zone_id = ? AND email IS NOT NULL',
-          [meeting.zone_id],
+      const members = db.all<{ id: number; address: string; language: Language }>(
+        `SELECT id, lower(email) AS address, language FROM zone_members JOIN members ON id = member_id
+          WHERE zone_id = ? AND email IS NOT NULL`,
+        [meeting.zone_id],
+      );
+      const byAddress = new Map(members.map(member => [member.address, member]));
+      const people = new People(db, viewer);
+      const invited = body.participants
+        .map(({ email }) => email.trim().toLowerCase())
+        .filter(Boolean)
+        .map(address => byAddress.get(address) ?? notAllowed(membersOnly));
+      const reached = new Set(
+        listening(
+          { db, viewer },
+          invited.map(({ id }) => id),
         ),
       );
-      const { name } = new People(db, viewer).get(viewer.identityId);
-      for (const address of body.participants.map(({ email }) => email.trim().toLowerCase()).filter(Boolean)) {
-        if (!members.has(address)) notAllowed(membersOnly);
-        outbox.mail(
-          address,
-          `${name || 'A member'} invites you to the meeting "${meeting.topic}": ${community.address}${path}`,
-        );
+      for (const { id, address, language } of invited) {
+        const name = people.nameOf(viewer.identityId, language);
+        const gaps = { name, topic: meeting.topic, address: `${community.address}${path}` };
+        if (reached.has(id)) outbox.mail(address, phrase('meeting', language, gaps));
       }
     },
   ),

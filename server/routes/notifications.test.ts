@@ -60,6 +60,70 @@ test('who commented too hears whose card it is, and a mask stays one', async () 
   }
 });
 
+test('comments renew the one notification of their card until it is read, and old ones go', async () => {
+  const card = await publish(tara, 'Who has a ladder?');
+  const about = async () => (await list(tara)).filter(({ data }) => data.story_id === card);
+  const comment = (who: Client) => who.post(`/story/${card}/comment`, { description: b64('Me') });
+  const counted = async () => (await tara.get('/me/profile')).data.new_notification_count;
+  await tara.get('/me/notification/new/clear');
+  for (const who of [rahul, esther, rahul, esther]) await comment(who);
+  const [latest, ...others] = await about();
+  expect([latest.message[0], others]).toEqual(['Esther Mathew commented on your card', []]);
+  expect(await counted()).toBe(1);
+  await tara.get('/me/notification/new/clear');
+  await comment(rahul);
+  expect([await counted(), (await about()).length]).toEqual([1, 1]);
+
+  await tara.post(`/notification/${latest.id}/read`);
+  await comment(esther);
+  expect((await about()).map(({ unread }) => unread)).toEqual([1, 0]);
+  server.rows('UPDATE notifications SET created_at = created_at - 184 * 86400000 WHERE card_id = ?', [card]);
+  await esther.post(`/story/${card}/like`);
+  expect((await about()).map(({ notification_type, unread }) => [notification_type, unread])).toEqual([
+    ['like', 1],
+    ['comment', 1],
+  ]);
+});
+
+test('whoever is blocked causes neither notifications nor push messages', async () => {
+  const [taraId, rahulId] = await Promise.all([tara, rahul].map(async who => (await who.get('/me/profile')).data.id));
+  const { id: zone } = (await tara.post('/zone/create', { name: b64('Ladders') })).data.zone;
+  await tara.post(`/zone/${zone}/invite`, { invite_members: { users: [rahulId] } });
+  const card = await publish(tara, 'A quiet evening');
+  await tara.post('/me/device/register', { device_id: 'phone of tara' });
+  const told = async () => [await list(tara), server.printed.filter(line => line.startsWith('Push message'))];
+  const before = await told();
+  await tara.get(`/user/${rahulId}/block`);
+  await rahul.post(`/story/${card}/comment`, { description: b64(`Is it, @[${taraId}]?`) });
+  await rahul.post('/story/post/create', { title: b64(`Has anybody seen @[${taraId}]?`) });
+  await rahul.post(`/zone/${zone}/send/message`, { message: b64('Hello?') });
+  expect(await told()).toEqual(before);
+  await tara.get(`/user/${rahulId}/unblock`);
+  await rahul.post(`/zone/${zone}/send/message`, { message: b64('Hello!') });
+  expect((await told())[1].at(-1)).toContain('Rahul Marathe wrote in Ladders');
+});
+
+test('push messages come in the language of the member, and none to who is suspended', async () => {
+  const ids = await Promise.all([tara, rahul].map(async who => (await who.get('/me/profile')).data.id));
+  const chat = (await rahul.post('/get/chat/user', { to_user: ids[0] })).data.id;
+  const card = await publish(tara, 'Kites again');
+  await tara.post('/me/device/register', { device_id: 'phone of tara' });
+  await tara.post('/user/set/language', { language: 'hindi' });
+  await rahul.post(`/chat/${chat}/send/message`, { message: b64('Hello') });
+  await rahul.post(`/story/${card}/comment`, { description: b64('Hello') });
+  const messages = () => server.printed.filter(line => line.startsWith(`Push message to member ${ids[0]}: `));
+  const latest = messages().slice(-2);
+  expect(latest[0]).toContain('Rahul Marathe ने आपको मैसेज भेजा');
+  expect(latest[1]).toContain('Rahul Marathe ने आपके कार्ड पर कमेंट किया');
+
+  server.rows("UPDATE members SET status = 'suspended' WHERE id = ?", [ids[0]]);
+  await rahul.post(`/story/${card}/comment`, { description: b64('Are you there?') });
+  await rahul.post(`/chat/${chat}/send/message`, { message: b64('Are you there?') });
+  server.rows("UPDATE members SET status = 'active' WHERE id = ?", [ids[0]]);
+  expect(messages().slice(-2)).toEqual(latest);
+  await tara.post('/user/set/language', { language: 'english' });
+});
+
 test('who has no name yet leaves no gap in what others read', async () => {
   const nameless = await server.signIn('member58');
   const { id } = (await nameless.get('/me/profile')).data;
@@ -82,7 +146,10 @@ test('a card that is gone keeps its notification, without its title', async () =
   });
 });
 
-test('who switched comments on own cards off still hears of mentions', async () => {
+test('who switched comments off hears of none, and still of mentions', async () => {
+  const discussed = await publish(rahul, 'Any news?');
+  await tara.post(`/story/${discussed}/comment`, { description: b64('None') });
+
   const { notification_config } = (await tara.get('/me/profile')).data;
   expect(notification_config).toEqual({ all_cards_in_my_feed: true, my_cards_only: true });
   await tara.post('/user/set/notification-config', {
@@ -92,6 +159,7 @@ test('who switched comments on own cards off still hears of mentions', async () 
   const { id } = (await tara.get('/me/profile')).data;
   const before = (await list(tara)).length;
   await rahul.post(`/story/${card}/comment`, { description: b64('Sure') });
+  await esther.post(`/story/${discussed}/comment`, { description: b64('Some') });
   expect(await list(tara)).toHaveLength(before);
   await rahul.post(`/story/${card}/comment`, { description: b64(`Sure, @[${id}]`) });
   expect((await list(tara))[0].notification_type).toBe('mention');

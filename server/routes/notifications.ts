@@ -1,8 +1,8 @@
 import type { Notification } from '../../src/records/notifications.ts';
 import { LONGEST } from '../../src/text/lengths.ts';
 import { toAddress } from '../community/addresses.ts';
-import { tellEvent } from '../community/notifications.ts';
-import type { Cause } from '../community/notifications.ts';
+import { tellEvent } from '../community/notification-words.ts';
+import type { Cause } from '../community/notification-words.ts';
 import { People } from '../community/people.ts';
 import { utcTime } from '../community/times.ts';
 import { visible } from '../community/visibility.ts';
