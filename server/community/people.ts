@@ -43,7 +43,7 @@ export type Detail =
   | 'user_mode';
 
 /** What the app calls whoever has no name yet. */
-const nameless = { english: 'User', hindi: 'यूज़र' };
+export const nameless = { english: 'User', hindi: 'यूज़र' };
 
 const shownOfMasks: Detail[] = ['gender', 'country', 'membership_role', 'user_mode'];
 

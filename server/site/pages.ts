@@ -1,3 +1,4 @@
+import { wordsIn } from '../../src/records/common.ts';
 import type { Language } from '../../src/records/common.ts';
 
 export interface Page {
@@ -83,17 +84,27 @@ const style = `
   a { display: inline-block; padding: 10px 0; color: var(--accent); }
   button { width: 100%; padding: 12px; border: 0; border-radius: 24px; background: var(--accent); color: var(--card); font: inherit; }`;
 
+/** For the page's `lang`. */
+const codes = {
+  english: 'en',
+  hindi: 'hi',
+};
+
 /** `from` says who publishes the page. */
-export function pageMarkup(from: string, { title, text, picture, parts = [], button, language }: Page): string {
+export function pageMarkup(
+  from: string,
+  { title, text, picture, parts = [], button, language = 'english' }: Page,
+): string {
   const paragraph = (words: string) => `<p>${escaped(words)}</p>`;
+  const toTheApp = wordsIn({ english: 'Open the app', hindi: 'ऐप खोलें' }, language);
   return `<!doctype html>
-<html lang="${language === 'hindi' ? 'hi' : 'en'}">
+<html lang="${wordsIn(codes, language)}">
 <head><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>${escaped(title)}</title><style>${style}</style></head>
 <body><main><header>${escaped(from)}</header><h1>${escaped(title)}</h1>
 ${picture ? `<img src="${escaped(picture)}" alt="">` : ''}
 ${text.map(paragraph).join('\n')}
 ${parts.map(part => `<h2 id="${anchorOf(part.title)}">${escaped(part.title)}</h2>${paragraph(part.text)}`).join('\n')}
-${button ? `<form method="post"><button>${escaped(button)}</button></form>` : `<a href="/">${language === 'hindi' ? 'ऐप खोलें' : 'Open the app'}</a>`}</main></body>
+${button ? `<form method="post"><button>${escaped(button)}</button></form>` : `<a href="/">${toTheApp}</a>`}</main></body>
 </html>`;
 }
 
