@@ -1,4 +1,4 @@
-import type { Page, Request, Route } from 'playwright-core';
+import type { Locator, Page, Request, Route } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { toBase64 } from '../src/text/encode.ts';
 import { community } from './support/community.ts';
@@ -336,11 +336,24 @@ it('a #tag picked among all of a profile shows its cards, and closing them leads
   const kavya = await app.member('kavya@example.org');
   const profile = kavya.locator('page-your-profile');
   await openProfile(kavya);
-  await button(kavya, /view all/).click();
+  // The words belong to the number above them
+  const viewAll = profile.getByText('view all').first();
+  await viewAll.evaluate(words => words.scrollIntoView({ block: 'start' }));
+  const words = (await viewAll.boundingBox())!;
+  await kavya.mouse.click(words.x + words.width / 2, words.y + words.height / 2);
   await kavya.getByRole('searchbox').fill('storytelling');
   await button(kavya, /storytelling/).click();
-  await profile.getByRole('heading', { name: '#storytelling' }).waitFor();
-  await expect.poll(() => profile.getByRole('article').count()).toBe(4);
+  const strip = profile.getByRole('heading', { name: '#storytelling' });
+  expect(await strip.innerText()).toBe('#Storytelling');
+  const cards = profile.getByRole('article');
+  await expect.poll(() => cards.count()).toBe(4);
+  // The first card begins below the strip
+  const from = async (place: Locator) => (await place.boundingBox())!.y;
+  await expect.poll(async () => (await from(cards.first())) > (await from(strip))).toBe(true);
+
+  // Another #tag on one of them is a look aside on the same way
+  await cards.first().getByRole('button', { name: /^#/ }).first().click();
+  await strip.waitFor({ state: 'detached' });
   await button(kavya, 'CLOSE').click();
 
   // The page of #tags stands there as it was left, and knows what was done meanwhile

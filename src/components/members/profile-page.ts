@@ -208,7 +208,7 @@ export abstract class ProfilePage extends CardPage {
   /** The member's own cards with this tag. */
   override async openTag(tag: string, followed: boolean): Promise<void> {
     if (!this.filter()) this.list.keep();
-    const filter = { tag, followed, isEmpty: false };
+    const filter = { tag, followed, isEmpty: false, from: this.filter()?.from };
     this.filter.set(filter);
     this.scrollUp();
     this.focusStrip();
@@ -247,6 +247,7 @@ export abstract class ProfilePage extends CardPage {
     if (!picked) return void this.enter();
     const { tag, followed, cards, segment } = picked;
     this.filter.set({ tag, followed, isEmpty: !cards.length, from: { ...from, tagsSegment: segment } });
+    this.scrollUp();
     this.focusStrip();
     this.list.show(cards);
   }

@@ -28,5 +28,8 @@ export class TagBlock {
   protected readonly name = computed(() => (this.group() === 'WORK' ? 'work' : 'life'));
   protected readonly shown = computed(() => this.tags().slice(0, FIRST));
   protected readonly rest = computed(() => this.tags().length - FIRST);
+  protected readonly matches = computed(() =>
+    this.tags().length === 1 ? this.texts().match : this.labels()['matches_with_you'],
+  );
   protected readonly isShort = computed(() => this.group() === 'WORK' || this.variant().lifeFollowers === 'short');
 }
