@@ -1,7 +1,7 @@
 import type { Page, Route } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
-import { tapFor } from './support/phone.ts';
+import { pressBack, tapFor, untilQuiet } from './support/phone.ts';
 
 const app = community();
 
@@ -109,6 +109,33 @@ it('a #tag names who writes about it, and one of them is asked', async () => {
   await button(fatima, /^Chats/).click();
   await button(fatima, /New here/).click();
   await fatima.getByText('Who laid the bricks?').waitFor();
+});
+
+it('what nobody waits for any more doesn’t come over what the member writes by then', async () => {
+  const ravi = await app.member('ravi@example.org');
+  const [answerCards, answerChat] = [
+    await answerLate(ravi, '**/hashtags/feed*'),
+    await answerLate(ravi, '**/chat/user*'),
+  ];
+  await tab(ravi, 'TAGS').click();
+  await showPopular(ravi);
+  await hold(ravi, '#design');
+  await button(ravi, 'All cards').click();
+  await ravi.getByText('Getting matched cards').waitFor();
+  await pressBack(ravi);
+  await tab(ravi, 'PEOPLE').click();
+  const chats = button(ravi, /^Chats, [A-Z]/);
+  await chats.nth(0).click();
+  await ravi.getByText('Loading').waitFor();
+  await pressBack(ravi);
+  await chats.nth(1).click();
+  const chat = ravi.locator('page-messages');
+  await chat.getByRole('textbox').fill('Undisturbed');
+  for (const answer of [answerCards, answerChat]) answer();
+  await untilQuiet(ravi);
+  await chat.getByRole('button', { name: 'Send' }).click();
+  await chat.getByText('Undisturbed').waitFor();
+  expect(await ravi.locator('ion-nav > .ion-page').count()).toBe(2);
 });
 
 it('what fails among the #tags is told, nothing typed is lost, and the next try does it', async () => {

@@ -181,6 +181,22 @@ export class Navigation {
     return Object.entries(params).every(([name, value]) => top.params?.[name] === value);
   }
 
+  /**
+   * For a page that opens only after an answer: tells then whether the member still waits for it. It would come over whatever they do
+   * once they have given up, or gone on to another page.
+   */
+  awaited(): () => Promise<boolean> {
+    const isHere = this.here();
+    const { signsGivenUp } = this.overlays;
+    return async () => signsGivenUp === this.overlays.signsGivenUp && (await isHere());
+  }
+
+  /** The same for what ends a page that has done its work, whether or not the member saw the sign of it. */
+  here(): () => Promise<boolean> {
+    const top = this.nav.getActive();
+    return async () => (await this.nav.getActive()) === (await top);
+  }
+
   /** Closes what a tap outside would close: the member wants to see something else now. */
   async uncover(): Promise<void> {
     const overlays = [...document.querySelectorAll<HTMLIonPopoverElement>('ion-popover, ion-modal, ion-alert')];

@@ -3,7 +3,13 @@ import { LoadingController } from '@ionic/angular/loading-controller';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Overlays } from './overlays';
 
-const indicator = { present: vi.fn(), dismiss: vi.fn(), remove: vi.fn(), onDidDismiss: () => Promise.resolve() };
+const indicator = {
+  present: vi.fn(),
+  dismiss: vi.fn(),
+  remove: vi.fn(),
+  onWillDismiss: () => Promise.resolve(),
+  onDidDismiss: () => Promise.resolve(),
+};
 let made: (element: typeof indicator) => void;
 
 beforeEach(() => {

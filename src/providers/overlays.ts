@@ -66,17 +66,6 @@ function passFocusBack(overlay: Covering): void {
   });
 }
 
-async function under<T>(loading: HTMLIonLoadingElement, work: () => Promise<T>): Promise<T> {
-  uncoverPages(loading);
-  passFocusBack(loading);
-  await loading.present();
-  try {
-    return await work();
-  } finally {
-    await loading.dismiss();
-  }
-}
-
 /** What interrupts the member for a moment: questions, notes and the sign that something is on its way. */
 @Injectable({ providedIn: 'root' })
 export class Overlays {
@@ -89,6 +78,8 @@ export class Overlays {
   private readonly opened = inject(Opened);
   private readonly ownTexts = ownTexts();
   private readonly standing = new Set<string>();
+  /** Rises when the member doesn't wait for something any more: the back key takes its sign away. */
+  signsGivenUp = 0;
   private lastToast: HTMLIonToastElement | undefined;
 
   /** So that the alert for a lost connection is there when the connection isn't. */
@@ -164,7 +155,7 @@ export class Overlays {
 
   /** Shows that something is on its way until `work` has ended, well or badly, and hands on how it ended. */
   async during<T>(message: string, work: () => Promise<T>, spinner: 'dots' | null = 'dots'): Promise<T> {
-    return under(await this.indicator(message, spinner), work);
+    return this.under(await this.indicator(message, spinner), work);
   }
 
   /** The same for something that is usually there before anybody has to wait. */
@@ -179,7 +170,23 @@ export class Overlays {
       loading.remove();
       return work;
     }
-    return under(loading, () => work);
+    return this.under(loading, () => work);
+  }
+
+  private async under<T>(loading: HTMLIonLoadingElement, work: () => Promise<T>): Promise<T> {
+    uncoverPages(loading);
+    passFocusBack(loading);
+    let isDone = false;
+    void loading.onWillDismiss().then(() => {
+      if (!isDone) this.signsGivenUp++;
+    });
+    await loading.present();
+    try {
+      return await work();
+    } finally {
+      isDone = true;
+      await loading.dismiss();
+    }
   }
 
   private async indicator(message: string, spinner: 'dots' | null = 'dots'): Promise<HTMLIonLoadingElement> {

@@ -84,16 +84,17 @@ export class PushMessages {
 
   /** A chat may belong to the member's other identity, or to a zone that the member has left. Then the server says so. */
   private async canRead(room: Room): Promise<boolean> {
+    const isAwaited = this.navigation.awaited();
     try {
       // The page that opens next asks for the same, and gets this answer.
       const messages = this.api.askAhead(() => this.chats.messages(room, 1));
       await this.overlays.unlessQuick('', Promise.race([messages, wait(MESSAGES_TIMEOUT_MS)]));
     } catch (error) {
       // Without an answer the page opens, and goes on asking.
-      if (!isRefusal(error)) return true;
+      if (!isRefusal(error)) return isAwaited();
       await this.overlays.tellFailure(error);
       return false;
     }
-    return true;
+    return isAwaited();
   }
 }

@@ -57,12 +57,14 @@ export class ChatLinks {
   }
 
   private async join(meeting: string, url: string | null | undefined): Promise<void> {
+    const isAwaited = this.navigation.awaited();
     let state: string;
     try {
       state = await this.api.meeting(meeting);
     } catch {
       return;
     }
+    if (!(await isAwaited())) return;
     const { alert: title, Ok: ok } = this.labels();
     if (state !== 'Active') await this.overlays.tell(state, { title, ok });
     else if (url) await openAddress(url, 'system');

@@ -1,7 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { ChatApi } from '../../providers/api/chat-api';
 import { Navigation } from '../../providers/navigation';
-import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
 import { personName } from '../../providers/persons';
 import type { ChatHandle } from '../../records/chats';
@@ -16,13 +15,15 @@ export class ChatOpener {
   private readonly nameOf = personName();
 
   /** `loading` is what the page says meanwhile. */
-  readonly startChat = once(async (member: Pick<MemberSummary, 'id' | 'name' | 'profile_image'>, loading: string) => {
+  async startChat(member: Pick<MemberSummary, 'id' | 'name' | 'profile_image'>, loading: string): Promise<void> {
+    const isAwaited = this.navigation.awaited();
     let chat: ChatHandle;
     try {
       chat = await this.overlays.during(loading, () => this.api.chatWith(member.id), null);
     } catch (error) {
       return void this.overlays.toastFailure(error);
     }
+    if (!(await isAwaited())) return;
     void this.navigation.push('MessagesPage', {
       chatId: chat.id,
       userId: member.id,
@@ -30,5 +31,5 @@ export class ChatOpener {
       webChatId: chat.chat_websocket_channel,
       profileImage: member.profile_image?.url ?? '',
     });
-  });
+  }
 }

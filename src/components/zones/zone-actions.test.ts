@@ -15,7 +15,12 @@ function zones({ joins = true, leaves = true } = {}) {
     providers: [
       {
         provide: Navigation,
-        useValue: { push: page, setRoot: page, popover: async () => (joins ? 'success' : undefined) },
+        useValue: {
+          here: () => async () => true,
+          push: page,
+          setRoot: page,
+          popover: async () => (joins ? 'success' : undefined),
+        },
       },
       {
         provide: Overlays,

@@ -41,16 +41,18 @@ export class ZoneActions {
 
   /** The form begins with the zone's tags, and waits for those that haven't come yet. */
   async edit(zone: Zone, tags: readonly ZoneHashtag[] | null): Promise<void> {
+    const isAwaited = this.navigation.awaited();
     try {
       tags ??= await this.overlays.unlessQuick(this.labels()['loading'], this.api.hashtags(zone.id));
     } catch (error) {
       return this.overlays.tellFailure(error);
     }
-    void this.navigation.push('EditZonePage', { zone, tags });
+    if (await isAwaited()) void this.navigation.push('EditZonePage', { zone, tags });
   }
 
   async leave({ id }: Zone): Promise<void> {
     const { loading, alert: title, OK: ok } = this.labels();
+    const isHere = this.navigation.here();
     let message: string;
     try {
       message = await this.overlays.during(loading, () => this.api.leave(id));
@@ -58,7 +60,7 @@ export class ZoneActions {
       return this.overlays.tellFailure(error, { title, ok });
     }
     this.changed(id);
-    await this.navigation.setRoot('TabsPage', { selectedTab: 1 });
+    if (await isHere()) await this.navigation.setRoot('TabsPage', { selectedTab: 1 });
     if (message) await this.overlays.tell(message, { title, ok });
   }
 

@@ -27,13 +27,17 @@ export class CreateZonePage implements PageHooks {
   }
 
   protected readonly createZone = async (draft: ZoneDraft) => {
+    const isHere = this.navigation.here();
     const { zone, message } = await this.sending.deliver(draft, {
       known: () => [],
       send: request_id => this.api.create(draft, request_id),
       find: () => this.findCreated(draft),
     });
     this.actions.changed(zone.id);
-    return () => void this.navigation.push('ZoneTimelinePage', { id: zone.id, created: message }, { overTab: 1 });
+    return async () => {
+      if (await isHere())
+        void this.navigation.push('ZoneTimelinePage', { id: zone.id, created: message }, { overTab: 1 });
+    };
   };
 
   /** After a lost answer: the zone may be there all the same. */

@@ -36,7 +36,7 @@ it('saves both lists, and nothing before they have come', async () => {
     providers: [
       { provide: HashtagApi, useValue: { similar: async () => [] } },
       { provide: MembershipApi, useValue: api },
-      { provide: Navigation, useValue: { setRoot } },
+      { provide: Navigation, useValue: { here: () => async () => true, setRoot } },
       { provide: Overlays, useValue: overlays },
       { provide: ProfileService, useValue: profile },
     ],

@@ -71,6 +71,7 @@ export class EditInterestsPage implements PageHooks {
     // What stands in the field is meant, too. One that is too long stays there, and the member has been told why.
     this.alerts.enterTag();
     if (this.alerts.typed().trim()) return;
+    const isHere = this.navigation.here();
     try {
       await this.overlays.during(this.labels()['updating_your_interests'], async () => {
         await this.api.saveInterests(this.chosen(), this.alerts.chosen());
@@ -80,6 +81,6 @@ export class EditInterestsPage implements PageHooks {
       await this.overlays.tellFailure(error);
       return;
     }
-    await this.navigation.setRoot('TabsPage');
+    if (await isHere()) await this.navigation.setRoot('TabsPage');
   });
 }

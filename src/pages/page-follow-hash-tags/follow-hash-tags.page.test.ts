@@ -42,6 +42,7 @@ async function open() {
       {
         provide: Navigation,
         useValue: {
+          awaited: () => async () => true,
           popover: async (name: string, { isCheckbox = false } = {}) => void done.push(`${name} ${isCheckbox}`),
           close: async (_: Element, result: unknown) => void done.push(result),
         },

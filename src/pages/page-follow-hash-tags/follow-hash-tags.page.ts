@@ -193,7 +193,9 @@ export class FollowHashTagsPage implements OnInit, PageHooks {
 
   /** Hands the cards of a tag to the page that wants to show them. */
   protected async filterByHashtag({ hashtag: { name }, is_following }: HashtagEntry): Promise<void> {
+    const isAwaited = this.navigation.awaited();
     const cards = await this.actions.cardsOf(name, this.labels()['getting_matching_cards']);
-    if (cards) await this.close({ tag: name, followed: is_following, cards, segment: this.segment() });
+    if (cards && (await isAwaited()))
+      await this.close({ tag: name, followed: is_following, cards, segment: this.segment() });
   }
 }

@@ -13,7 +13,6 @@ import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
 import { NotificationApi } from '../../providers/api/notification-api';
-import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
 import { PagedList, withoutRepeats } from '../../providers/paged-list';
 import { ProfileService } from '../../providers/profile';
@@ -65,22 +64,24 @@ export class NotificationListPage implements PageHooks {
   }
 
   /** Opens what the notification is about. */
-  protected readonly expand = once(async ({ id, notification_type, data, unread }: Notification): Promise<void> => {
+  protected async expand({ id, notification_type, data, unread }: Notification): Promise<void> {
     this.eventLog.log('notification_click', {
       content_type: 'card',
       user_id: this.profile.me()?.id,
       notification_type,
     });
+    const isAwaited = this.navigation.awaited();
     try {
       if (unread === 1) await this.overlays.unlessQuick('', this.markRead(id));
     } catch {
       // Still unread; the next tap tries again.
       return;
     }
+    if (!(await isAwaited())) return;
     // Not awaited: they end only when the member comes back.
     if (notification_type === 'zone_invite') void this.navigation.push('ZoneTimelinePage', { id: data.story_id });
     else void this.navigation.push('TabsPage', { storyId: data.story_id });
-  });
+  }
 
   private async markRead(id: string): Promise<void> {
     const unread = await this.api.markRead(id);

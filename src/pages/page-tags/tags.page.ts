@@ -162,8 +162,9 @@ export class TagsPage implements PageHooks {
   /** The tag's cards, on a home timeline of their own. */
   private async filterByHashtag({ hashtag, is_following }: HashtagEntry): Promise<void> {
     if (!hashtag.stories_count) return;
+    const isAwaited = this.navigation.awaited();
     const cards = await this.actions.cardsOf(hashtag.name, this.labels()['getting_matched_cards']);
-    if (!cards) return;
+    if (!cards || !(await isAwaited())) return;
     void this.navigation.push('TabsPage', { tagFilter: { tag: hashtag.name, followed: is_following, cards } });
   }
 }

@@ -102,6 +102,7 @@ export class OwnEditing {
       if (isBlank(entryOf(me, this.draft(), 'name'))) return this.overlays.tell(NAME_MISSING, { ok });
       if (this.lacksCompany()) return;
     }
+    const isHere = this.navigation.here();
     try {
       await this.overlays.during(updating_your_profile, () => this.save(me));
     } catch (error) {
@@ -109,7 +110,7 @@ export class OwnEditing {
       return;
     }
     void this.readSaved();
-    await this.navigation.setRoot('TabsPage');
+    if (await isHere()) await this.navigation.setRoot('TabsPage');
   });
 
   /** What was typed stays until the record has it: without it, the next save would bring the former texts back. */
