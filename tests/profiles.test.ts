@@ -273,7 +273,7 @@ it('others show what both share and what they wrote, can be blocked, and are gon
   await ravi.getByRole('heading', { name: MEERA }).waitFor();
   await profile.getByText('Not all at once').waitFor();
   await button(ravi, 'RETRY').click();
-  await ravi.getByRole('heading', { name: 'WORK (1 matches with you)' }).waitFor();
+  await ravi.getByRole('heading', { name: 'WORK (1 match with you)' }).waitFor();
 
   // Her cards with one #tag, and back to all of them
   const cards = profile.getByRole('article');

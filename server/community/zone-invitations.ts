@@ -4,9 +4,13 @@ import { notAllowed, refuse } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
 import { mailInvitations, memberWithAddress } from './invitation-mails.ts';
 import { notify } from './notifications.ts';
+import { day } from './times.ts';
 import type { Viewer } from './viewer.ts';
 import { joinZone } from './zone-members.ts';
 import type { ZoneStanding } from './zone-rights.ts';
+
+/** An address that nobody signs in with may be mistyped: its place in a private zone was kept for those invited since then. */
+const keptSince = () => Date.now() - 28 * day;
 
 export const mayNotInvite = {
   english: 'Sorry, you are not allowed to invite members into this zone',
@@ -46,32 +50,41 @@ export function invite(
     });
   }
   const joining = willing.filter(member => canJoin(db, zone, member));
-  const expected = db.column<string>('SELECT user_name FROM invitations WHERE zone_id = ?', [zone.id]);
+  const expected = db.column<string>('SELECT user_name FROM invitations WHERE zone_id = ? AND invited_at > ?', [
+    zone.id,
+    keptSince(),
+  ]);
   const newcomers = strangers.filter(email => !expected.includes(email));
   refuseAboveLimit(db, zone, joining.length + newcomers.length);
   for (const member of joining) joinZone(db, zone.id, member);
   notify(call, joining, 'zone_invite', { zone_id: zone.id });
   for (const email of strangers) {
-    db.run('INSERT OR IGNORE INTO invitations VALUES (?, ?, ?)', [email, zone.id, Date.now()]);
+    db.run('INSERT INTO invitations VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET invited_at = excluded.invited_at', [
+      email,
+      zone.id,
+      Date.now(),
+    ]);
   }
   mailInvitations(call, strangers, zone.name);
   outbox.zone(zone.id);
 }
 
-/** Whoever has proven to own an invited address joins the zones, and the app is told to open them. */
+/** Whoever has proven to own an invited address joins the zones. The app is told to open the first; the others are in its list. */
 export function acceptInvitations({ db, outbox }: Pick<Call, 'db' | 'outbox'>, memberId: number): void {
   const isInvited =
     'user_name IN (SELECT email FROM members WHERE id = :id UNION SELECT phone FROM members WHERE id = :id)';
-  const zones = db.column<number>(
-    `SELECT zone_id FROM invitations JOIN zones ON zones.id = zone_id
+  const invitations = db.all<{ zone_id: number; is_kept: 0 | 1 }>(
+    `SELECT zone_id, max(invited_at) > :since AS is_kept FROM invitations JOIN zones ON zones.id = zone_id
     WHERE ${isInvited} AND deleted_at IS NULL GROUP BY zone_id ORDER BY min(invited_at)`,
-    { id: memberId },
+    { id: memberId, since: keptSince() },
   );
-  for (const zone of zones) {
-    joinZone(db, zone, memberId);
-    db.insert('pending_actions', { member_id: memberId, action: 'LOAD_ZONE', zone_id: zone });
-    outbox.zone(zone);
+  const zones = invitations.filter(({ zone_id, is_kept }) => is_kept || freePlaces(db, zone_id) > 0);
+  for (const { zone_id } of zones) {
+    joinZone(db, zone_id, memberId);
+    outbox.zone(zone_id);
   }
+  if (zones.length)
+    db.insert('pending_actions', { member_id: memberId, action: 'LOAD_ZONE', zone_id: zones[0].zone_id });
   db.run(`DELETE FROM invitations WHERE ${isInvited}`, { id: memberId });
 }
 
@@ -86,24 +99,24 @@ function canJoin(db: Database, zone: ZoneStanding, member: number): boolean {
   return !db.value('SELECT 1 FROM zone_members WHERE zone_id = ? AND member_id = ?', [zone.id, member]);
 }
 
-/**
- * Invited addresses have their place already, though they join later. The app knows the beginning of these sentences
- * and offers to ask for a larger zone.
- */
-export function refuseAboveLimit(
-  db: Database,
-  { id, zone_type }: { id: number; zone_type: string },
-  joining: number,
-): void {
-  const { taken, limit } = db.one<{ taken: number; limit: number }>(
-    `SELECT members_count + (SELECT count(*) FROM invitations WHERE zone_id = zones.id) AS taken, member_limit AS "limit"
+/** Invited addresses have their place already, though they join later. Public zones have room for everybody. */
+function freePlaces(db: Database, zoneId: number): number {
+  const free = db.value<number>(
+    `SELECT iif(zone_type = 'PRIVATE', member_limit, 1e9) - members_count
+        - (SELECT count(*) FROM invitations WHERE zone_id = zones.id AND invited_at > ?)
       FROM zones WHERE id = ?`,
-    [id],
-  )!;
-  if (zone_type !== 'PRIVATE' || !joining || taken + joining <= limit) return;
+    [keptSince(), zoneId],
+  );
+  return free!;
+}
+
+/** The app knows the beginning of these sentences and offers to ask for a larger zone. */
+export function refuseAboveLimit(db: Database, { id }: { id: number }, joining: number): void {
+  if (!joining || joining <= freePlaces(db, id)) return;
+  const limit = db.value<number>('SELECT member_limit FROM zones WHERE id = ?', [id]);
   refuse({
-    english: `${ZONE_IS_FULL.english} ${limit} members`,
-    hindi: `${ZONE_IS_FULL.hindi} ${limit} सदस्यों की सीमा पार कर चुके हैं`,
-    kannada: `${ZONE_IS_FULL.kannada} ${limit} ಸದಸ್ಯರ ಮಿತಿಯನ್ನು ಮೀರಿದ್ದೀರಿ`,
+    english: `${ZONE_IS_FULL.english} ${limit} members. Invited people count, too`,
+    hindi: `${ZONE_IS_FULL.hindi} ${limit} सदस्यों की सीमा पार कर चुके हैं। बुलाए गए लोग भी गिने जाते हैं`,
+    kannada: `${ZONE_IS_FULL.kannada} ${limit} ಸದಸ್ಯರ ಮಿತಿಯನ್ನು ಮೀರಿದ್ದೀರಿ. ಆಹ್ವಾನಿತರೂ ಲೆಕ್ಕಕ್ಕೆ ಸೇರುತ್ತಾರೆ`,
   });
 }

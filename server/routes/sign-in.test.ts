@@ -217,14 +217,24 @@ describe('a name that a member writes on the card', () => {
 });
 
 test('an invited address joins its zone once the membership card is filled in, and the app is told to open it', async () => {
-  const esha = await server.signIn('esha');
+  const [asha, esha] = await Promise.all(['asha', 'esha'].map(server.signIn));
   expect((await esha.get('/user/pending_actions/next')).data.action).toBe('');
+  const invite_members = { emails: ['esha@example.org'] };
+  for (const name of ['Reading aloud', 'Reading late'])
+    await asha.post('/zone/create', { name: b64(name), invite_members });
   await esha.post('/user/membership/update', { name: b64('Esha Sen') });
+  // Another zone's page stood open before.
+  await esha.get('/user/pending_actions/first/clear');
   const { data: next } = await esha.get('/user/pending_actions/next');
   expect(next.action).toBe('LOAD_ZONE');
   const { data: zones } = await esha.post('/user/zones/grouped', { s: 'reading' });
-  expect(zones).toMatchObject([{ id: next.data.id, name: 'Reading Room' }]);
+  expect(zones).toMatchObject([
+    { name: 'Reading aloud' },
+    { name: 'Reading late' },
+    { id: next.data.id, name: 'Reading Room' },
+  ]);
   await esha.get('/user/pending_actions/first/clear');
+  // One opens by itself; the others are in the list.
   expect((await esha.get('/user/pending_actions/next')).data).toEqual({ action: '', data: null });
 });
 

@@ -241,7 +241,7 @@ test('an invitation past the limit of a private zone invites nobody, in the word
   const invite = (who: Client, emails: string[]) =>
     who.post(`/zone/${zone}/invite`, { invite_members: { users: [], emails } });
   expect((await invite(asha, ['noor@example.org', ...emails])).error?.message).toBe(
-    'Sorry! You have exceeded to limit of 50 members',
+    'Sorry! You have exceeded to limit of 50 members. Invited people count, too',
   );
   await ben.post('/user/set/language', { language: 'hindi' });
   expect((await invite(ben, emails)).error?.message).toContain('माफ़ करना! आप');
@@ -253,6 +253,19 @@ test('an invitation past the limit of a private zone invites nobody, in the word
   expect([(await invite(asha, last)).status, (await invite(asha, last)).status]).toEqual([1, 1]);
   expect((await invite(asha, ['late@example.org'])).error?.message).toContain('exceeded');
   expect((await asha.post(`/zone/${zone}/selectall/members`, { all: true })).error?.message).toContain('exceeded');
+
+  // After four weeks the places are free again. Who comes that late still finds one while there is room.
+  server.rows('UPDATE invitations SET invited_at = ?', [Date.now() - 29 * day]);
+  const others = emails.map(email => email.replace('guest', 'other'));
+  expect((await invite(asha, others.slice(1, 47))).status).toBe(1);
+  for (const [email, httpStatus] of [
+    ['guest0@example.org', 200],
+    ['guest1@example.org', 404],
+  ] as const) {
+    const guest = await server.join(email);
+    await guest.post('/user/membership/update', { name: b64('Late') });
+    expect((await guest.get(`/zone/${zone}`)).httpStatus).toBe(httpStatus);
+  }
 
   const until = '2031-01-01T00:00:00';
   const request = { until, business_justification: 'We grow', zone_id: zone, users: [], emails: [], action: 'NEW' };
