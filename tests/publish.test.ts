@@ -258,6 +258,18 @@ it('who leads a zone reaches all its members; nobody else is offered to', async 
 
   await gurpreet.reload();
   await card(gurpreet, 'Helmets on for').waitFor();
+
+  // Followers can be reached only where there are some.
+  const esther = await app.member('esther@example.org');
+  const offered = async (leader: Page, zone: string) => {
+    await title(leader).fill('Who brings the #pump');
+    await pressSend(leader);
+    await button(leader, zone).click();
+    await button(leader, '#allmembers').waitFor();
+    return button(leader, '#allfollowers').count();
+  };
+  expect(await offered(gurpreet, 'Sunday Riders')).toBe(1);
+  expect(await offered(esther, 'Design Circle')).toBe(0);
 });
 
 it('a card that is shared again names who wrote it and keeps the text', async () => {

@@ -323,7 +323,15 @@ test('leaders are followed within the zone', async () => {
     { id: ids.meera, name: 'Meera Nair', city: 'Bengaluru' },
   ]);
   await follow(meera, ids.ben, 'unfollow');
-  expect((await mentors(meera))[0]).toMatchObject({ mentor: { followers_count: 0 }, is_following: false });
+  const unfollowed = { mentor: { followers_count: 0 }, is_following: false };
+  expect((await mentors(meera))[0]).toMatchObject(unfollowed);
+
+  // Whoever leaves the zone leaves them, too, also for a later return.
+  await follow(meera, ids.ben);
+  await meera.post(`/zone/${zone}/leave`);
+  expect((await mentors(asha))[0].mentor.followers_count).toBe(0);
+  await asha.post(`/zone/${zone}/invite`, { invite_members: { users: [ids.meera], emails: [] } });
+  expect((await mentors(meera))[0]).toMatchObject(unfollowed);
 });
 
 test('the pinned card stands first, once, and reading the zone makes nothing new', async () => {

@@ -74,12 +74,14 @@ export class ZoneAudienceChoice {
   private readonly me = inject(ProfileService).me;
   protected readonly labels = inject(LanguagesProvider).section('POPUPLISTZONES');
   private readonly roles = signal<ReadonlySet<Role>>(new Set());
+  /** Or nobody would read what is meant for followers. */
+  private readonly isFollowed = signal(false);
   protected readonly isChecking = signal(false);
 
   protected readonly marks = computed(() => {
     const roles = this.roles();
-    if (roles.has('LEADER')) return ['allmembers', 'allfollowers'] as const;
-    return roles.has('FOUNDER') ? (['allmembers'] as const) : [];
+    if (roles.has('LEADER') && this.isFollowed()) return ['allmembers', 'allfollowers'] as const;
+    return roles.has('LEADER') || roles.has('FOUNDER') ? (['allmembers'] as const) : [];
   });
 
   constructor() {
@@ -116,6 +118,7 @@ export class ZoneAudienceChoice {
       ({ user }) => user.id === me,
     );
     this.roles.set(new Set(mine.flatMap(({ role }) => role)));
+    this.isFollowed.set(mentors.some(({ mentor }) => mentor.user.id === me && mentor.followers_count > 0));
     this.isChecking.set(false);
   }
 }
