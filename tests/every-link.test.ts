@@ -7,7 +7,7 @@ import { community } from './support/community.ts';
 import { everyPage } from './support/every-page.ts';
 import { openPage } from './support/open-page.ts';
 import { putIntoShell } from './support/phone-shell.ts';
-import { askAs, keepEnglish, pressBack, signIn, welcome } from './support/phone.ts';
+import { askAs, keepEnglish, pressBack, pressSend, signIn, welcome } from './support/phone.ts';
 import { button, dialog, heading, seeBeside, tab, traveller } from './support/ways.ts';
 
 const app = community();
@@ -96,19 +96,24 @@ test('every notification leads to what it tells of, and back to the list, and is
   await expect.poll(() => phone.getByRole('img', { name: 'Unread' }).count()).toBe(stillUnread.length);
 });
 
-test('every push message leads to what it tells of', async () => {
-  const phone = await app.open();
+/** Signs in on a real phone, where the member taps a message in the list of notifications. */
+async function tapsMessages(phone: Page, member: string) {
   const shell = await putIntoShell(phone, {
     FirebaseMessaging: method => (method === 'getToken' ? { token: 'this phone' } : { receive: 'granted' }),
   });
-  await signIn(phone, 'asha@example.org');
+  await signIn(phone, member);
+  return (data: Omit<PushMessage, 'tap'>) =>
+    shell.tell('FirebaseMessaging.notificationActionPerformed', { notification: { data } });
+}
+
+test('every push message leads to what it tells of', async () => {
+  const phone = await app.open();
+  const tap = await tapsMessages(phone, 'asha@example.org');
   const cards = phone.getByRole('article');
   await cards.nth(2).waitFor();
-  const tap = (data: Omit<PushMessage, 'tap'>) =>
-    shell.tell('FirebaseMessaging.notificationActionPerformed', { notification: { data } });
 
   // Whatever lies open closes, and a chat that stands there already doesn't open again.
-  const pages: [open: string, message: Parameters<typeof tap>[0], title: string][] = [
+  const pages: [open: string, message: Omit<PushMessage, 'tap'>, title: string][] = [
     ['Card options', { show_page: 'notification_stack' }, 'Notifications'],
     ['Menu', { show_page: 'zone_chat', data_story_id: '17' }, 'Design Circle'],
     ['Share, 0', { show_page: 'chat', data_story_id: '1', user_id: '8' }, 'Meera Nair'],
@@ -140,15 +145,56 @@ test('every push message leads to what it tells of', async () => {
     .click();
   const comment = phone.getByRole('textbox', { name: 'Comment here...' });
   await comment.fill('Half a thought');
-  await tap({
-    show_page: 'story',
-    data_story_id: String(app.db.value("SELECT id FROM cards WHERE title LIKE 'How to mend a tyre%'")),
-  });
+  const tapCard = async (title: string) => {
+    const id = app.db.value<number>('SELECT id FROM cards WHERE title LIKE ?', [`${title}%`]);
+    await tap({ show_page: 'story', data_story_id: String(id) });
+    await cards.getByText(title).first().waitFor();
+    await expect.poll(() => cards.count()).toBe(1);
+  };
+  await tapCard('Small museums');
+  // The next card takes its place.
+  await tapCard('How to mend a tyre');
+  const homes = phone.locator('page-tabs');
+  await expect.poll(() => homes.count()).toBe(2);
+  // Unless something was begun there.
+  const reply = cards.getByRole('textbox').first();
+  await reply.fill('And the other one');
+  await tapCard('Small museums');
+  await pressBack(phone);
   await cards.getByText('How to mend a tyre').first().waitFor();
-  await expect.poll(() => cards.count()).toBe(1);
+  expect(await reply.inputValue()).toBe('And the other one');
   await pressBack(phone);
   await comment.waitFor();
   expect(await comment.inputValue()).toBe('Half a thought');
+});
+
+test('a tapped push message closes a question only if nothing is lost with it', async () => {
+  const phone = await app.open();
+  const tap = await tapsMessages(phone, 'noor@example.org');
+  const opened = heading('Notifications')(phone);
+
+  const title = phone.getByRole('region', { name: 'New card' }).getByRole('textbox').first();
+  await title.fill('Who lends me a good #design book?');
+  await pressSend(phone);
+  await tap({ show_page: 'notification_stack' });
+  await opened.waitFor();
+  expect(await phone.getByRole('dialog').count()).toBe(0);
+  await pressBack(phone);
+  expect(await title.inputValue()).toContain('Who lends me a good #design book?');
+
+  const own = phone.getByRole('article').filter({ hasText: 'Nine Spoons of Salt' });
+  await own.getByRole('button', { name: 'Card options' }).click();
+  await button('Edit Card')(phone).click();
+  const edited = dialog('Edit Card')(phone);
+  const text = edited.getByRole('textbox', { name: 'Got more to share?' });
+  await text.fill('Half a thought');
+  const heard = phone.waitForResponse(/\/me\/profile$/);
+  await tap({ show_page: 'notification_stack' });
+  await heard;
+  expect(await text.inputValue()).toBe('Half a thought');
+  expect(await opened.count()).toBe(0);
+  await edited.getByRole('button', { name: 'Update' }).click();
+  await opened.waitFor();
 });
 
 test('every entry of the menu leads to its page, and back to the tab; addresses open beside the app', async () => {

@@ -65,6 +65,8 @@ interface OverlayOptions {
   closesOutside?: boolean;
   /** Neither a tap outside nor the back key closes it. */
   mustBeAnswered?: boolean;
+  /** No tap beside it closes it by mistake, but nothing is lost when the member wants to see something else. */
+  givesWay?: boolean;
   /** Means nothing without the page that opened it, and closes with it. */
   closesWith?: DestroyRef;
   /** Places a popover at the tapped control instead of the middle. */
@@ -79,6 +81,8 @@ function hasRoom({ target }: Event, height = 6): boolean {
   const rem = parseFloat(getComputedStyle(document.documentElement).fontSize);
   return top >= 0 && bottom <= innerHeight && Math.max(top, innerHeight - bottom) > height * rem;
 }
+
+const openOverlays = () => [...document.querySelectorAll<HTMLIonPopoverElement>('ion-popover, ion-modal, ion-alert')];
 
 /** Screen readers announce a dialog by its heading; one without is short enough to be read as a whole. */
 function nameDialog(overlay: HTMLElement): void {
@@ -106,6 +110,7 @@ export class Navigation {
   private readonly opening = new Set<PageName>();
   private readonly results = new WeakMap<Element, unknown>();
   private readonly answered = new WeakSet<Element>();
+  private readonly givingWay = new WeakSet<Element>();
 
   /** The page being opened comes from the side menu; the tabs page asks for it when it is left. */
   fromMenu = false;
@@ -197,10 +202,26 @@ export class Navigation {
     return async () => (await this.nav.getActive()) === (await top);
   }
 
-  /** Closes what a tap outside would close: the member wants to see something else now. */
+  /** Takes the page of `element` out of the stack; those opened since stay. */
+  async remove(element: Element): Promise<void> {
+    for (let index = 1, page; (page = await this.nav.getByIndex(index)); index++) {
+      if (page.element?.contains(element)) return void (await this.nav.removeIndex(index));
+    }
+  }
+
+  /** Closes what can go without loss: the member wants to see something else now. */
   async uncover(): Promise<void> {
-    const overlays = [...document.querySelectorAll<HTMLIonPopoverElement>('ion-popover, ion-modal, ion-alert')];
-    await Promise.all(overlays.filter(({ backdropDismiss }) => backdropDismiss).map(overlay => overlay.dismiss()));
+    const closing = openOverlays().filter(overlay => overlay.backdropDismiss || this.givingWay.has(overlay));
+    await Promise.all(closing.map(overlay => overlay.dismiss()));
+  }
+
+  /** The same, and then waits until the member has answered whatever else is open. */
+  async uncovered(): Promise<void> {
+    await this.uncover();
+    const [question] = openOverlays();
+    if (!question) return;
+    await question.onDidDismiss();
+    await this.uncovered();
   }
 
   /** Closes the popover or modal in which `element` stands, or else the page on top. */
@@ -251,7 +272,7 @@ export class Navigation {
   /** A double tap opens one overlay. */
   private async answerOf<K extends PageName>(
     page: K,
-    { mustBeAnswered, closesWith }: OverlayOptions,
+    { mustBeAnswered, givesWay, closesWith }: OverlayOptions,
     create: () => Promise<HTMLIonPopoverElement | HTMLIonModalElement>,
   ): Promise<ResultOf<K> | undefined> {
     if (this.opening.has(page) || closesWith?.destroyed) return undefined;
@@ -260,6 +281,7 @@ export class Navigation {
     try {
       overlay = await create();
       if (mustBeAnswered) this.answered.add(overlay);
+      if (givesWay) this.givingWay.add(overlay);
       overlay.addEventListener('didPresent', () => nameDialog(overlay), { once: true });
       await present(overlay);
       const close = () => void overlay.dismiss();

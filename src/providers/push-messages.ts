@@ -28,6 +28,10 @@ export class PushMessages {
   private readonly profile = inject(ProfileService);
   private readonly session = inject(SessionService);
   private listening = false;
+  /** The message tapped last. */
+  private tapped: PushMessage | undefined;
+  /** Closes the home page that shows the card of a message. */
+  private leaveCard: (() => void) | undefined;
 
   async start(): Promise<void> {
     if (!this.listening) {
@@ -41,16 +45,27 @@ export class PushMessages {
     await this.api.post('/me/device/register', phone).catch(() => undefined);
   }
 
+  /** A home page shows the card of a message, in place of the one before: that page is asked to close by `leave`. */
+  showsCard(leave: () => void): void {
+    this.leaveCard?.();
+    this.leaveCard = leave;
+  }
+
   private async heard(message: PushMessage): Promise<void> {
     // The phone's list keeps messages for longer than a session lasts.
     if (!this.session.signedIn) return;
     // The counts on the badges have changed.
     void this.profile.load().catch(() => undefined);
-    if (message.tap && this.isMine(message)) await this.open(message);
+    if (!message.tap || !message.show_page || !this.isMine(message)) return;
+    this.tapped = message;
+    await Promise.all([this.navigation.uncovered(), this.menu.close()]);
+    // The member may have had a question to answer first, and have tapped another message meanwhile.
+    if (this.tapped === message && this.isMine(message)) await this.open(message);
   }
 
   /** Somebody else may have signed in since it came. */
   private isMine({ member_id }: PushMessage): boolean {
+    if (!this.session.signedIn) return false;
     const me = this.profile.me();
     // Unknown only while the mask goes on or off, whose id is the member's with an ending.
     return !me || !member_id || me.id.split('_')[0] === member_id;
@@ -58,8 +73,6 @@ export class PushMessages {
 
   /** The deep link of a tapped message. */
   private async open({ show_page, data_story_id = '', user_id = '' }: PushMessage): Promise<void> {
-    if (!show_page) return;
-    await Promise.all([this.navigation.uncover(), this.menu.close()]);
     switch (show_page) {
       case 'notification_stack':
         await this.navigation.push('NotificationListPage');

@@ -36,6 +36,11 @@ export class CardState {
     return view;
   }
 
+  /** The member is writing under a card of this page, or what was written there is still on its way. */
+  get hasReply(): boolean {
+    return [...this.views.values()].some(({ reply }) => !reply.isEmpty() || reply.sending.isOpen);
+  }
+
   /** Whatever is long shows its beginning again, since a new first page has come. */
   fold(): void {
     for (const { descriptionOpen, answersOpen } of this.views.values()) {

@@ -106,7 +106,7 @@ export class Publishing {
     if (!composer.isOnTop || identity !== this.store.identity()) return undefined;
     if (!list.length && !composer.variant.alwaysAsks) return { zone: null, tags: [] };
     const selectedZoneData = composer.pageZone();
-    const options = { closesOutside: false };
+    const options = { closesOutside: false, givesWay: true };
     const picked = await this.navigation.popover('PopupListZonesPage', { list, selectedZoneData }, options);
     if (!picked) return undefined;
     return picked.data.id ? { zone: picked.data, tags: picked.tags } : { zone: null, tags: [] };

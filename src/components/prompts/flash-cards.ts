@@ -81,7 +81,7 @@ export class FlashCards {
   /** Slides belong together and close together. */
   protected async closeFlashCards(card: FlashCard): Promise<void> {
     await this.whilePaused(async () => {
-      const answer = await this.navigation.popover('PopupFlashcardPage', {}, { closesOutside: false });
+      const answer = await this.navigation.popover('PopupFlashcardPage', {}, { closesOutside: false, givesWay: true });
       if (!answer) return;
       const closed = this.cards().filter(other => (isSlide(card) ? isSlide(other) : isSame(card, other)));
       if (answer !== 'checked') return this.removeCards(closed);

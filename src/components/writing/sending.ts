@@ -70,6 +70,11 @@ export class Sending {
   private tried: Tried | undefined;
   private stops = 0;
 
+  /** Nobody knows that the last text has arrived: it may come back to its box. */
+  get isOpen(): boolean {
+    return !!this.tried;
+  }
+
   /** Shows the text in its conversation at once. Throws when it has to go back to its box; then nothing is left of it here. */
   async post<T extends { id: Id }, Sent extends object>(
     sent: Sent,

@@ -320,11 +320,18 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
       return this.list.show(filter.cards);
     }
     this.narrowed.set({ by: 'notification' });
+    this.pushMessages.showsCard(() => this.giveWay());
     await this.untilConnected(
       () => this.showCard(),
       // Without an answer nobody knows whether the card is still there.
       error => this.showAlone([], !isRefusal(error)),
     );
+  }
+
+  /** Another card is shown on a page of its own. This one closes, unless the member has begun something here. */
+  private giveWay(): void {
+    const isWriting = !this.narrowed() && this.composer.isOpen();
+    if (!isWriting && !this.state.hasReply) void this.navigation.remove(this.element);
   }
 
   /** Asks for the card of the notification, unless the member has gone on to something else. */
