@@ -2,7 +2,7 @@ import type { Database } from '../data/database.ts';
 import { searchTerms } from './card-search.ts';
 import { newestFirst, place } from './card-pages.ts';
 import type { CardSlice } from './card-pages.ts';
-import { visible } from './visibility.ts';
+import { gathered } from './visibility.ts';
 import type { CardRow } from './visibility.ts';
 import type { Viewer } from './viewer.ts';
 
@@ -13,8 +13,8 @@ const longest = 100;
 export function searchCards(db: Database, viewer: Viewer, search: string, slice: CardSlice): number[] {
   const text = search.trim().toLowerCase();
   const terms = searchTerms(text);
-  const found = `instr(search_text, :text) AND ${visible} AND ${newestFirst}`;
-  const values = { member: viewer.memberId, text, ...place(db, viewer, slice) };
+  const found = `instr(search_text, :text) AND ${gathered} AND ${newestFirst}`;
+  const values = { member: viewer.memberId, masked: viewer.masked, text, ...place(db, viewer, slice) };
   // A frequent text is soon found among the newest cards; for a rare one the index names the few that have it.
   return terms && isRare(db, terms)
     ? db.column<number>(
@@ -52,9 +52,9 @@ function newest(db: Database, viewer: Viewer, hashtagIds: number[], except = 0):
     db.all<{ id: number; published_at: number }>(
       `SELECT cards.id, cards.published_at
         FROM card_hashtags INDEXED BY card_hashtags_newest CROSS JOIN cards ON cards.id = card_id
-        WHERE hashtag_id = :tag AND card_id <> :except AND ${visible}
+        WHERE hashtag_id = :tag AND card_id <> :except AND ${gathered}
         ORDER BY card_hashtags.published_at DESC, card_id DESC LIMIT :longest`,
-      { tag, except, member: viewer.memberId, longest },
+      { tag, except, member: viewer.memberId, masked: viewer.masked, longest },
     ),
   );
   cards.sort((a, b) => b.published_at - a.published_at || b.id - a.id);

@@ -67,38 +67,57 @@ test.each([
 });
 
 test('under the mask no card comes that reaches only a few: an answer would tell whose mask it is', async () => {
-  const { asha, noor, ben, chitra, meera } = as;
+  const { asha, noor } = as;
   const mask = server.client(asha.token.replace('member.', 'mask.'));
-  const titles = async (who: Client): Promise<string[]> =>
-    (await who.get('/me/feed?page=1&page_size=50')).data.stories.map((item: any) => item.feed.title); // eslint-disable-line @typescript-eslint/no-explicit-any
-  const idOf = async (who: Client) => (await who.get('/me/profile')).data.id;
-  const { zone } = (await noor.post('/zone/create', { name: b64('Friends of books') })).data;
-  const invite = async (...members: Client[]) =>
-    noor.post(`/zone/${zone.id}/invite`, { invite_members: { users: await Promise.all(members.map(idOf)) } });
+  const titles = (cards: any[]): string[] => cards.map(item => item.feed.title); // eslint-disable-line @typescript-eslint/no-explicit-any
+  const home = async (who: Client) => titles((await who.get('/me/feed?page=1&page_size=20')).data.stories);
   const publish = (who: Client, title: string, more: object) =>
     who.post('/story/post/create', { title: b64(title), hashtags: [], ...more });
 
   const aimed = { hashtags: [tag('design')] };
-  await invite(asha);
-  await publish(noor, 'What do you read?', { zone_id: zone.id, hashtags: [tag('allmembers')] });
-  await publish(mask, 'I read at night', { zone_id: zone.id });
   await publish(noor, 'Who is 35?', { ...aimed, target_method: 'age_range', target_values: { min: 30, max: 40 } });
   await publish(noor, 'Who lives here?', { ...aimed, target_method: 'location', target_values: { city: 'Bengaluru' } });
-  const few = ['Who lives here?', 'Who is 35?', 'What do you read?'];
-  expect(await titles(asha)).toEqual(expect.arrayContaining(few));
-  const seen = await titles(mask);
-  expect(seen).toContain('I read at night');
-  expect(seen.filter(title => few.includes(title))).toEqual([]);
+  await asha.post('/user/hashtags/follow', { hashtags: [tag('sextants')] });
+  await publish(noor, 'Who has a sextant?', { hashtags: [tag('sextants')] });
+  const few = ['Who has a sextant?', 'Who lives here?', 'Who is 35?'];
+  expect(await home(asha)).toEqual(expect.arrayContaining(few));
+  expect((await home(mask)).filter(title => few.includes(title))).toEqual([]);
 
-  await invite(ben, chitra, meera);
-  expect(await titles(mask)).toContain('What do you read?');
+  const others = ['ben', 'chitra', 'meera', 'zoya'].map(name => as[name]);
+  for (const who of others) await who.post('/user/hashtags/follow', { hashtags: [tag('sextants')] });
+  expect(await home(mask)).toContain('Who has a sextant?');
   // Who has left reads nothing.
   const change = (status: string) =>
     server.rows("UPDATE members SET status = ? WHERE email = 'meera@example.org'", [status]);
   change('deleted');
-  expect(await titles(mask)).not.toContain('What do you read?');
+  expect(await home(mask)).not.toContain('Who has a sextant?');
   change('active');
-  expect(await titles(mask)).toContain('What do you read?');
+});
+
+test('under the mask cards of private zones stand on the page of their zone alone', async () => {
+  const { asha, ben } = as;
+  const mask = server.client(asha.token.replace('member.', 'mask.'));
+  const zone_id = await zone('Design Circle');
+  const { id } = (await ben.get('/me/profile')).data;
+  for (const more of [{ zone_id }, {}]) {
+    await ben.post('/story/post/create', { title: b64('Crooked lines'), hashtags: [tag('design')], ...more });
+  }
+  const lists = async (who: Client) => {
+    // Behind the pinned one.
+    const [, { feed }] = (await who.get(`/zone/${zone_id}/timeline`)).data;
+    expect(feed.title).toBe('Crooked lines');
+    const found = await Promise.all([
+      who.get('/me/feed?page=1'),
+      who.post('/story/search', { search_string: 'crooked' }),
+      who.get('/util/hashtags/feed?hashtag=design'),
+      who.get(`/user/${id}/collection`),
+      who.get(`/story/${feed.id}/related`),
+    ]);
+    return found.map(({ data }) => data.stories.filter((item: any) => item.feed.title === 'Crooked lines').length); // eslint-disable-line @typescript-eslint/no-explicit-any
+  };
+  // The card itself isn't related to itself.
+  expect(await lists(asha)).toEqual([2, 2, 2, 2, 1]);
+  expect(await lists(mask)).toEqual([1, 1, 1, 1, 1]);
 });
 
 test('every public card comes until the member follows five tags', async () => {

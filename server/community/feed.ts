@@ -2,11 +2,19 @@ import { getYears } from '../../src/text/times.ts';
 import type { Database } from '../data/database.ts';
 import { newestFirst, place } from './card-pages.ts';
 import type { CardSlice } from './card-pages.ts';
-import { visible } from './visibility.ts';
+import { gathered } from './visibility.ts';
 import type { Viewer } from './viewer.ts';
 
 /** Fewer followed tags say too little: the feed of a new member would be empty after the first one. */
 const enoughTags = 5;
+
+/**
+ * What few follow would bring a card to them alone, and a mask that answers it would be one of theirs. So under the mask only what
+ * at least five follow brings any.
+ */
+const followedByMany = (follows: string, same: string) => `(:masked = 0 OR 5 <= (SELECT count(*) FROM (
+    SELECT 1 FROM ${follows} AS others JOIN members ON members.id = others.member_id
+    WHERE ${same} AND status = 'active' LIMIT 5)))`;
 
 /**
  * What belongs in the feed of `:member`, beside the member's own cards: what the followed tags bring (everything
@@ -18,9 +26,11 @@ const chosen = `(
   OR cards.type = 'Story.Discover'
   OR (cards.audience = 'allmembers' AND cards.zone_id IN (SELECT zone_id FROM zone_members WHERE member_id = :member))
   OR (cards.audience = 'allfollowers' AND EXISTS (
-    SELECT 1 FROM leader_follows WHERE member_id = :member AND zone_id = cards.zone_id AND leader_id = abs(cards.author_id)))
+    SELECT 1 FROM leader_follows WHERE member_id = :member AND zone_id = cards.zone_id AND leader_id = abs(cards.author_id))
+    AND ${followedByMany('leader_follows', 'others.zone_id = cards.zone_id AND others.leader_id = abs(cards.author_id)')})
   OR EXISTS (SELECT 1 FROM card_hashtags JOIN hashtag_follows ON hashtag_follows.hashtag_id = card_hashtags.hashtag_id
-    WHERE card_id = cards.id AND member_id = :member)
+    WHERE card_id = cards.id AND member_id = :member
+    AND ${followedByMany('hashtag_follows', 'others.hashtag_id = hashtag_follows.hashtag_id')})
   OR (cards.private_zone_id IS NULL AND (:whole = 1 OR (cards.audience IS NULL AND cards.target_method = 'everyone'
     AND cards.tagged = 0)))
 )`;
@@ -32,18 +42,7 @@ const fitting = `(cards.target_method = 'everyone' OR cards.author_id IN (:membe
   WHEN 'gender' THEN cards.target_values ->> '$' = :gender
   ELSE 1 END)`;
 
-/** Where fewer read a card, an answer by a mask soon tells whose it is. */
-const fewest = 5;
-
-/** Cards for the members of a zone or the followers of a leader reach a mask only if they reach enough others. */
-const amongMany = `(:masked = 0 OR cards.author_id = -:member OR (cards.private_zone_id IS NULL AND cards.audience IS NULL)
-  OR ${fewest} <= CASE cards.audience
-    WHEN 'allfollowers' THEN (SELECT count(*) FROM leader_follows JOIN members ON members.id = member_id
-      WHERE zone_id = cards.zone_id AND leader_id = abs(cards.author_id) AND status = 'active')
-    ELSE (SELECT members_count FROM zones WHERE id = cards.zone_id) END)`;
-
-const inFeed = `${visible} AND ${fitting} AND ${chosen} AND ${amongMany}
-  AND NOT EXISTS (SELECT 1 FROM hidden_cards WHERE member_id = :member AND card_id = cards.id)`;
+const inFeed = `${gathered} AND ${fitting} AND ${chosen} AND NOT EXISTS (SELECT 1 FROM hidden_cards WHERE member_id = :member AND card_id = cards.id)`;
 
 export function feedPage(db: Database, viewer: Viewer, slice: CardSlice): number[] {
   return db.column<number>(`SELECT id FROM cards INDEXED BY cards_newest WHERE ${inFeed} AND ${newestFirst}`, {

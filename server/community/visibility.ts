@@ -9,6 +9,12 @@ import type { Viewer } from './viewer.ts';
 export const visible = `cards.deleted_at IS NULL AND (cards.private_zone_id IS NULL
   OR cards.private_zone_id IN (SELECT zone_id FROM zone_members WHERE member_id = :member))`;
 
+/**
+ * The same for lists that gather cards from everywhere. While the member wears the mask (`:masked`), those of private zones stand
+ * on their zone's page alone: among so few readers an answer tells whose mask it is.
+ */
+export const gathered = `${visible} AND (:masked = 0 OR cards.private_zone_id IS NULL)`;
+
 export interface CardRow {
   id: number;
   type: 'Story.Post' | 'Story.Poll' | 'Story.Review' | 'Story.Discover' | 'Story.Article';

@@ -13,7 +13,7 @@ import {
 import { People } from '../community/people.ts';
 import { sentShape, storeOnce } from '../community/sending.ts';
 import { identityOf } from '../community/viewer.ts';
-import { isOwn, visible } from '../community/visibility.ts';
+import { gathered, isOwn } from '../community/visibility.ts';
 import { encodedText, page, pageSize, text, withDefault } from '../http/fields.ts';
 import { notFound, refuse, wordsIn } from '../http/refusal.ts';
 import { get, post } from '../http/route.ts';
@@ -50,8 +50,8 @@ export const memberRoutes = [
   get('/user/:id/collection', { query: cardSlice(5) }, call => {
     const { db, viewer, query } = call;
     const cards = db.column<number>(
-      `SELECT id FROM cards INDEXED BY cards_author WHERE author_id = :author AND ${visible} AND ${newestFirst}`,
-      { author: findIdentity(call), member: viewer.memberId, ...place(db, viewer, query) },
+      `SELECT id FROM cards INDEXED BY cards_author WHERE author_id = :author AND ${gathered} AND ${newestFirst}`,
+      { author: findIdentity(call), member: viewer.memberId, masked: viewer.masked, ...place(db, viewer, query) },
     );
     return { stories: pageOfCards(db, viewer, cards) };
   }),
