@@ -30,6 +30,48 @@ it('nothing in the app tells who wears a mask', async () => {
   first.forEach((answer, n) => expect(second[n]).toBe(answer));
 }, 180_000);
 
+it('a mask keeps to itself where its owner is known: in private zones, among the members of a zone, in a form', async () => {
+  const server = await openTestServer({ appDir: process.env.APP_DIR });
+  const noor = await server.signIn('noor');
+  const asha = await openApp(browser, server.url);
+  await signIn(asha, 'asha@example.org');
+  await openProfile(asha);
+  await asha.getByRole('switch').click();
+  await asha.getByText('MASK ON').waitFor();
+  await button(asha, 'Back').click();
+
+  // The card of a private zone opens among those of its zone.
+  const { id } = (await (await server.signIn('asha')).get('/me/profile')).data;
+  const { id: zone_id } = (await noor.post('/zone/create', { name: b64('Two of us') })).data.zone;
+  await noor.post(`/zone/${zone_id}/invite`, { invite_members: { users: [id] } });
+  await noor.post('/story/post/create', { title: b64(`What do you think, @[${id}]?`), zone_id });
+  await button(asha, /^Notifications/).click();
+  await button(asha, /^Noor.*mentioned you/).click();
+  await asha.getByRole('heading', { name: 'Two of us', level: 1 }).waitFor();
+  await asha.locator('page-zone-timeline').getByText('What do you think').waitFor();
+  await button(asha.locator('page-zone-timeline'), 'Back').click();
+  await asha.getByRole('heading', { name: 'Notifications' }).waitFor();
+  await button(asha.locator('page-notificationList'), 'Back').click();
+
+  await asha.getByRole('tab', { name: 'ZONES' }).click();
+  await button(asha, 'Design Circle').click();
+  await button(asha.locator('page-zone-timeline'), 'Send Invites').click();
+  await button(asha, 'LARGER GROUP? CONTACT US').click();
+  await asha.getByRole('textbox', { name: 'Specific Requirements:' }).fill('Three hundred guests');
+  const form = asha.locator('page-large-group-contact');
+  expect(await form.innerText()).toMatch(/Night Owl(?![^]*@)/);
+  const [request] = await Promise.all([asha.waitForRequest('**/large_group/contact'), button(asha, 'SUBMIT').click()]);
+  expect(request.postData()).not.toContain('asha@example.org');
+  await button(asha, 'OK').click();
+  await form.waitFor({ state: 'detached' });
+  await button(asha.locator('page-zone-timeline'), 'Back').click();
+
+  await button(asha, 'City Circles').click();
+  await button(asha, 'Corner Chess').click();
+  await asha.getByText('You join under your own name, not your mask’s').waitFor();
+  await server.close();
+});
+
 async function dayUnderMask(wearer: 'tara' | 'esther'): Promise<string[]> {
   const server = await openTestServer({ appDir: process.env.APP_DIR });
   const [ravi, noor] = [await server.signIn('ravi'), await server.signIn('noor')];

@@ -25,6 +25,7 @@ test('whoever runs the community reads who wants what from them, each once and i
   for (let tries = 0; tries < 2; tries++) await asha.post('/zone/approval/request', more);
   const contact = { 'Contact name': 'Asha', 'Contact email': 'a@b.example', feedback: '300 people' };
   await asha.post(`/zone/${zone_id}/large_group/contact`, contact);
+  await mask.post(`/zone/${zone_id}/large_group/contact`, { ...contact, 'Contact name': 'Night Owl' });
   await caller.post('/user/feedback', { feedback_type: 'FEEDBACK', feature: 'login', feedback: 'No e-mail needed' });
 
   const sender = 'Message to the operator: Asha Menon (asha@example.org)';
@@ -33,6 +34,7 @@ test('whoever runs the community reads who wants what from them, each once and i
     `${sender} found a fault in "home": Rain 2J Message to ben@example.org: 123 ${server.url}/masks/12.png`,
     `${sender} asks for more members in the zone "Forms" (${zone_id}) until 2027-12-31: A reunion`,
     `${sender} asks for a larger group than the zone "Forms" (${zone_id}), for Asha a@b.example: 300 people`,
+    `Message to the operator: Night Owl asks for a larger group than the zone "Forms" (${zone_id}), for Night Owl: 300 people`,
     'Message to the operator: User (+91-9812345678) writes about "login": No e-mail needed',
   ]);
 });

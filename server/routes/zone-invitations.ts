@@ -127,9 +127,11 @@ export const zoneInvitationRoutes = [
     { body: { ...sentShape, 'Zone name': search, 'Contact name': search, 'Contact email': search, feedback: search } },
     call => {
       const zone = findZone(call.db, call.viewer, call.params.id);
-      const { 'Contact name': name, 'Contact email': email, feedback } = call.body;
-      const about = `asks for a larger group than the zone "${zone.name}" (${zone.id}), for ${name} ${email}: ${feedback}`;
-      keepRequest(call, 'large group', { zone_id: zone.id, ...call.body }, about);
+      // An address would tell whose mask it is.
+      const body = call.viewer.masked ? { ...call.body, 'Contact email': '' } : call.body;
+      const contact = `${body['Contact name']} ${body['Contact email']}`.trim();
+      const about = `asks for a larger group than the zone "${zone.name}" (${zone.id}), for ${contact}: ${body.feedback}`;
+      keepRequest(call, 'large group', { zone_id: zone.id, ...body }, about);
       const message = { english: 'Thank you! We will write to you soon', hindi: 'शुक्रिया! हम जल्द ही आपसे संपर्क करेंगे' };
       return { message: wordsIn(message, call.viewer.language) };
     },

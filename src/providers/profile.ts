@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { computed, inject, Injectable } from '@angular/core';
 import type { MemberProfile } from '../records/members';
 import { writeStored } from '../device/storage';
 import { Api, type Waiting } from './api/api';
@@ -19,6 +19,8 @@ export class ProfileService {
   }
 
   readonly me = this.store.myProfileData.asReadonly();
+  /** On this phone: the mask may be on at another one. */
+  readonly isMasked = computed(() => this.me()?.user_mode === 'AVATAR');
 
   /** The fresh record, without showing it anywhere yet. */
   read(patience: Waiting = {}): Promise<MemberProfile> {

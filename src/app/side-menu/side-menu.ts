@@ -57,10 +57,10 @@ export class SideMenu {
   private readonly genders = this.languages.section('MEMBERSHIP');
   protected readonly labels = this.languages.section('HAMBURGER');
   protected readonly oneView = spoken({ english: 'profile view', hindi: 'बार प्रोफ़ाइल देखी गई' });
-  protected readonly member = inject(ProfileService).me;
+  private readonly profile = inject(ProfileService);
+  protected readonly member = this.profile.me;
+  protected readonly isMasked = this.profile.isMasked;
   protected readonly nameOf = personName();
-  /** On this phone: the mask may be on at another one. */
-  protected readonly masked = computed(() => this.member()?.user_mode === 'AVATAR');
   protected readonly fact = computed(() => {
     const { age, gender = '' } = this.member() ?? {};
     return [age, genderText(gender, this.genders())].filter(Boolean).join(', ');

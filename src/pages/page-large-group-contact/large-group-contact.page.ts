@@ -24,7 +24,9 @@ export class LargeGroupContactPage {
   private readonly overlays = inject(Overlays);
   private readonly close = closing();
   private readonly sentOnce = sentOnce();
-  protected readonly me = inject(ProfileService).me;
+  private readonly profile = inject(ProfileService);
+  protected readonly me = this.profile.me;
+  protected readonly isMasked = this.profile.isMasked;
   protected readonly labels = inject(LanguagesProvider).section('LARGEGROUP');
 
   protected readonly feedback = signal('');
@@ -41,7 +43,9 @@ export class LargeGroupContactPage {
     this.isMissed.set(!feedback);
     if (!feedback) return;
     const { name = '', email = '' } = this.me() ?? {};
-    const send = (id: string) => this.api.contactForGroup(this.zone(), { name, email }, feedback, id);
+    // An address would tell whose mask it is.
+    const contact = { name, email: this.isMasked() ? '' : email };
+    const send = (id: string) => this.api.contactForGroup(this.zone(), contact, feedback, id);
     const ok = this.labels()['OK'] || 'OK';
     let message: string;
     try {

@@ -8,7 +8,8 @@ import { LanguagesProvider } from '../../providers/languages';
 import { closing, type Needed } from '../../providers/navigation';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
-import { ownTexts } from '../../providers/own-texts';
+import { ownTexts, spoken } from '../../providers/own-texts';
+import { ProfileService } from '../../providers/profile';
 import type { Zone } from '../../records/zones';
 
 /** Shows a public zone to somebody who isn't a member yet, and lets them join. */
@@ -26,6 +27,11 @@ export class PopupZoneConfirmationPage {
   private readonly overlays = inject(Overlays);
   protected readonly names = controlNames();
   protected readonly ownTexts = ownTexts();
+  protected readonly isMasked = inject(ProfileService).isMasked;
+  protected readonly ownName = spoken({
+    english: 'You join under your own name, not your mask’s',
+    hindi: 'आप अपने असली नाम से जुड़ेंगे, मास्क के नाम से नहीं',
+  });
   protected readonly labels = inject(LanguagesProvider).section('ZONECONFIRMATION');
   protected readonly closeOutline = closeOutline;
   protected readonly noPicture = 'assets/images/add_pic.svg';

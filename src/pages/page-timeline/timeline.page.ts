@@ -340,7 +340,14 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     if (narrowed?.by !== 'notification') return;
     const ask = () => this.api.card(this.storyId());
     // Further tries disturb nobody.
-    this.showAlone([await (narrowed.isOffline ? ask() : this.overlays.during(this.labels()['loading'], ask))]);
+    const card = await (narrowed.isOffline ? ask() : this.overlays.during(this.labels()['loading'], ask));
+    const { zone } = card.feed;
+    // Under the mask its cards stand on the zone's own page, where a member knows who reads the answer.
+    if (zone?.zone_type === 'PRIVATE' && this.profile.isMasked()) {
+      if (!this.isOnTop) return;
+      await this.navigation.pop();
+      void this.navigation.push('ZoneTimelinePage', { id: zone.id });
+    } else this.showAlone([card]);
   }
 
   private showAlone(cards: FeedItem[], isOffline = false): void {

@@ -77,7 +77,7 @@ export class YourProfilePage extends ProfilePage implements OnInit, PageHooks {
   readonly look = computed(() => (this.isOwn() ? OWN_PROFILE : OTHERS_PROFILE));
 
   protected readonly me = this.profile.me;
-  protected readonly isMasked = computed(() => this.me()?.user_mode === 'AVATAR');
+  protected readonly isMasked = this.profile.isMasked;
   protected readonly picture = computed(() =>
     this.isOwn() ? this.ownPicture.picture() : this.record()?.profile_image,
   );
