@@ -259,6 +259,11 @@ it('who leads a zone reaches all its members; nobody else is offered to', async 
   await gurpreet.reload();
   await card(gurpreet, 'Helmets on for').waitFor();
 
+  // Shared again, it is about the same matter, and for nobody yet.
+  await button(card(asha, 'Helmets on').first(), /^Share/).click();
+  await button(asha, /Repost/).click();
+  await expect.poll(() => composer(asha).locator('chosen-tags').innerText()).toBe('#roundtheworld');
+
   // Followers can be reached only where there are some.
   const esther = await app.member('esther@example.org');
   const offered = async (leader: Page, zone: string) => {
@@ -303,6 +308,21 @@ it('a card that is shared again names who wrote it and keeps the text', async ()
   await expect.poll(() => title.inputValue()).toBe('Half a thought');
   await title.focus();
   expect(await tagField(asha).inputValue()).toBe('hal');
+});
+
+it('a discovery card that is shared again leads its readers to the discoveries', async () => {
+  const ravi = await app.member('ravi@example.org');
+  await button(ravi, 'Search').click();
+  await ravi.getByRole('searchbox').fill('worth a detour');
+  await ravi.keyboard.press('Enter');
+  await button(card(ravi, 'Small museums'), /^Share/)
+    .last()
+    .click();
+  await button(ravi, /Repost/).click();
+  await sendTo(ravi);
+  const shared = card(ravi, 'Small museums').filter({ hasText: 'Originally posted by' }).first();
+  const page = await shared.getByRole('link', { name: /small-museums$/ }).getAttribute('href');
+  expect(await (await fetch(page!)).text()).toContain('The typewriter room');
 });
 
 it('a card to share again waits on the home page when the member leaves the one where it was begun', async () => {

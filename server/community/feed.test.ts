@@ -66,6 +66,21 @@ test.each([
   for (const member of misses) expect(await feedOf(member), member).not.toContain(card);
 });
 
+test('a card for the members of a zone never becomes one for everybody', async () => {
+  const publish = (who: string, title: string, zone_id = '') =>
+    as[who].post('/story/post/create', { title: b64(title), hashtags: [tag('AllMembers')], zone_id });
+  const open = await zone('Bengaluru Makers');
+  const refused = [
+    await publish('asha', 'Just us'),
+    await publish('asha', '#allfollowers'),
+    await publish('asha', 'We', open),
+  ];
+  expect(refused.map(({ error }) => error?.message)).toEqual(
+    Array(3).fill('To post the card, add at least one #tag..'),
+  );
+  expect((await publish('asha', 'Just us and #chess')).status).toBe(1);
+});
+
 test('under the mask no card comes that reaches only a few: an answer would tell whose mask it is', async () => {
   const { asha, noor } = as;
   const mask = server.client(asha.token.replace('member.', 'mask.'));

@@ -1,13 +1,11 @@
 import type { Category } from '../../src/records/common.ts';
 import type { HashtagEntry } from '../../src/records/hashtags.ts';
 import { LONGEST, TOO_LONG } from '../../src/text/lengths.ts';
+import { isAudienceMark } from '../../src/text/tags.ts';
 import type { Database } from '../data/database.ts';
 import { listValue } from '../data/database.ts';
 import { refuse } from '../http/refusal.ts';
 import type { Viewer } from './viewer.ts';
-
-/** These two name the audience of a card. Nobody can follow them. */
-export const audienceMarks = ['allmembers', 'allfollowers'] as const;
 
 export interface HashtagRow {
   id: number;
@@ -62,7 +60,7 @@ export function findHashtag(db: Database, name: string): number | undefined {
 export function hashtagIds(db: Database, viewer: Viewer, names: string[]): number[] {
   const ids = new Set<number>();
   for (const name of names.map(text => text.replace(/^[\s#]+/, '').trim())) {
-    if (!name || audienceMarks.some(mark => mark === folded(name))) continue;
+    if (!name || isAudienceMark(name)) continue;
     if (name.length > LONGEST.tag) refuse(TOO_LONG);
     ids.add(
       findHashtag(db, name) ??

@@ -1,5 +1,6 @@
 import type { SentAttachment } from '../../src/records/media.ts';
 import { LONGEST } from '../../src/text/lengths.ts';
+import { AUDIENCE_MARKS, isAudienceMark } from '../../src/text/tags.ts';
 import type { Read } from '../http/fields.ts';
 import {
   anything,
@@ -18,7 +19,7 @@ import { missing, refuse } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
 import { storeAttachments } from './addresses.ts';
 import { indexCard } from './card-search.ts';
-import { audienceMarks, folded, hashtagIds, hashtagsIn } from './hashtags.ts';
+import { folded, hashtagIds, hashtagsIn } from './hashtags.ts';
 import { linkPreviewFor } from './link-previews.ts';
 import { storeText } from './mentions.ts';
 import { notifyOfCard } from './notifications.ts';
@@ -35,6 +36,10 @@ const mostTags = 30;
 const tooManyTags = {
   english: `Sorry, a card can have ${mostTags} #tags at most`,
   hindi: `माफ़ कीजिए, एक कार्ड में ज़्यादा से ज़्यादा ${mostTags} #टैग हो सकते हैं`,
+};
+const needsTag = {
+  english: 'To post the card, add at least one #tag..',
+  hindi: 'कार्ड पोस्ट करने के लिए कम से कम एक #टैग लगाएँ..',
 };
 
 /** What every kind of card is published with. */
@@ -75,6 +80,7 @@ function addCard(call: Pick<Call, 'db' | 'viewer' | 'outbox'>, written: Written,
   const title = storeText(db, viewer, written.title, LONGEST.card);
   const description = storeText(db, viewer, written.description, LONGEST.card);
   const original = written.original_story_id ? shareAgain(db, viewer, written.original_story_id, title) : null;
+  const audience = audienceOf(viewer, zone, written.hashtags);
   const id = db.insert('cards', {
     author_id: viewer.identityId,
     published_at: Date.now(),
@@ -84,7 +90,7 @@ function addCard(call: Pick<Call, 'db' | 'viewer' | 'outbox'>, written: Written,
     link_preview: linkPreviewFor(written.title, written.description),
     zone_id: zone?.id ?? null,
     private_zone_id: zone?.zone_type === 'PRIVATE' ? zone.id : null,
-    audience: audienceOf(viewer, zone, written.hashtags),
+    audience,
     target_method: written.target_method,
     target_values: JSON.stringify(targetOf(written)),
     original_card_id: original,
@@ -93,10 +99,11 @@ function addCard(call: Pick<Call, 'db' | 'viewer' | 'outbox'>, written: Written,
   });
   if (written.hashtags.length > mostTags) refuse(tooManyTags);
   // Further ones of the title are just words.
-  const tags = [...written.hashtags, ...hashtagsIn(written.title)].slice(0, mostTags);
-  hashtagIds(db, viewer, tags).forEach((tag, position) =>
-    db.insert('card_hashtags', { card_id: id, hashtag_id: tag, position }),
-  );
+  const named = [...written.hashtags, ...hashtagsIn(written.title)].slice(0, mostTags);
+  const tags = hashtagIds(db, viewer, named);
+  // Without any it would go to everybody, though it was meant for a few.
+  if (!tags.length && named.some(isAudienceMark) && !audience && zone?.zone_type !== 'PRIVATE') refuse(needsTag);
+  tags.forEach((tag, position) => db.insert('card_hashtags', { card_id: id, hashtag_id: tag, position }));
   indexCard(db, id);
   if (zone) call.outbox.zone(zone.id);
   const card = findCard(db, viewer, String(id));
@@ -108,7 +115,7 @@ function addCard(call: Pick<Call, 'db' | 'viewer' | 'outbox'>, written: Written,
 /** Zone members are addressed by those who lead the zone, followers by leaders. A mask has no roles. */
 function audienceOf(viewer: Viewer, zone: ZoneStanding | undefined, hashtags: string[]): CardRow['audience'] {
   if (!zone || viewer.masked) return null;
-  const mark = audienceMarks.find(name => hashtags.some(tag => folded(tag) === name));
+  const mark = AUDIENCE_MARKS.find(name => hashtags.some(tag => folded(tag) === name));
   if (mark === 'allmembers' && (zone.is_founder || zone.is_leader)) return mark;
   return mark === 'allfollowers' && zone.is_leader ? mark : null;
 }

@@ -3,6 +3,7 @@ import { notAllowed, notFound } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
 import { zonesOf } from './card-rows.ts';
 import type { ZoneRow } from './card-rows.ts';
+import { ownHost } from './mentions.ts';
 import { notifyOfCard } from './notifications.ts';
 import type { Viewer } from './viewer.ts';
 import { rowId, visible } from './visibility.ts';
@@ -40,12 +41,22 @@ export function shareAgain(db: Database, viewer: Viewer, sentId: string, title: 
   if (!family.some(card => mayShare(viewer, zones.get(card.zone_id ?? 0))))
     notAllowed({ english: 'Sorry, this card may not be shared', hindi: 'माफ़ कीजिए, यह कार्ड शेयर नहीं किया जा सकता' });
   const author = db.value<number>('SELECT author_id FROM cards WHERE id = ?', [first]);
-  // The app puts a description into the new title, on the home timeline behind a full stop.
+  // The app puts a description into the new title, on the home timeline behind a full stop, and then where discoveries are found.
+  const page = discoveriesPage(db, first);
   const copied = family.some(card =>
-    ['', `. ${card.description}`, card.description].some(end => sameWords(card.title + end, title)),
+    ['', `. ${card.description}`, card.description].some(
+      end => sameWords(card.title + end, title) || sameWords(card.title + end + page, title),
+    ),
   );
   if (author !== viewer.identityId && !copied) notAllowed(notTheAuthor);
   return first;
+}
+
+function discoveriesPage(db: Database, cardId: number): string {
+  const link =
+    db.value<string>('SELECT link FROM discover_results WHERE card_id = ? ORDER BY position', [cardId]) ?? '';
+  const [page] = link.split('#');
+  return page.startsWith('/') ? ownHost + page : page;
 }
 
 /** Sending a text adds blanks around mentions and straightens quotes; that changes no words. */

@@ -8,6 +8,8 @@ it.each([
   ['#1 #ok', false],
   ['# food', false],
   ['no tag', false],
+  ['Hello #allmembers', false],
+  ['Hello #AllMembers of #food', true],
   ['', false],
 ])('a title "%s" is tagged: %s', (title, tagged) => {
   expect(isTagged(title)).toBe(tagged);

@@ -1,6 +1,13 @@
+/** Where a #tag stands, these address the members of a zone or the followers of its leader. They say nothing of a card's matter. */
+export const AUDIENCE_MARKS = ['allmembers', 'allfollowers'] as const;
+
+export function isAudienceMark(tag: string): boolean {
+  return AUDIENCE_MARKS.some(mark => mark === tag.trim().toLowerCase());
+}
+
 /** A title that begins its first hashtag with a letter needs no tag of its own. */
 export function isTagged(title: string): boolean {
-  return /^[^#]*#+[A-Za-z]/.test(title);
+  return /^[^#]*#+[A-Za-z]/.test(title.replace(/#+(\w+)/g, (tag, name) => (isAudienceMark(name) ? '' : tag)));
 }
 
 /** What stands in the tag field, without the "#" that members like to type. */

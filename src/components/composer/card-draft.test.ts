@@ -77,7 +77,7 @@ describe('a card on its way to the server', () => {
     expect(tagsOf(card)).toEqual(['books', 'chess', 'allfollowers']);
   });
 
-  it('reaches the audience chosen last, not the one that a shared card had', () => {
+  it('reaches the audience chosen last, not the one that was typed', () => {
     const tags = ['allmembers', 'books'];
     expect(tagsOf(sent({ tags }, { zoneId: '5', tags: ['allfollowers'] }).card)).toEqual(['books', 'allfollowers']);
     expect(tagsOf(sent({ tags }, { zoneId: '5', tags: ['chess'] }).card)).toEqual(['allmembers', 'books', 'chess']);
@@ -143,6 +143,19 @@ describe('a card that is shared again', () => {
     expect(again({ user: { ...ann, id: '9_a' } }).reshare?.shown).toContain('Ann Lee');
   });
 
+  it('keeps its #tags and leaves its audience behind', () => {
+    const marked = received({ hashtags: ['allmembers'] });
+    Object.assign(marked.user, { common_tags: ['food'], uncommon_tags: ['chess'] });
+    expect(reshareDraft(marked, me, HOME_COMPOSER, name => name).tags).toEqual(['food', 'chess']);
+    expect(showcaseRequest(marked, '').hashtags).toEqual(['food', 'chess']);
+  });
+
+  it('leads to the discoveries that it leaves behind', () => {
+    const found = { title: 'Keys', domain: 'a.bc', excerpt: '', permalink: '', link: 'https://a.bc/museums#keys' };
+    const draft = again({ type: 'Story.Discover', title: 'Small museums', results: [{ feed: found }] });
+    expect(draft).toMatchObject({ kind: 'post', title: { text: 'Small museums https://a.bc/museums' } });
+  });
+
   it('keeps its mentions', () => {
     const draft = again({ title: 'Ask {"id": "17", "name": "Ann Lee"}', description: 'or {"id": "4", "name": "Raj"}' });
     expect(draft.title.text).toBe('Ask @[Ann Lee]. or @[Raj]');
@@ -178,8 +191,8 @@ describe('a card that is shared again', () => {
 
 it('a showcase goes out as it was received', () => {
   const title = 'Read {"id": "17", "name": "Ann Lee"}’s book';
-  const { feed } = received({ type: 'Story.Article', title, cover_image: null, original_story_id: '0' });
-  expect(showcaseRequest(feed, '')).toEqual({
+  const item = received({ type: 'Story.Article', title, cover_image: null, original_story_id: '0' });
+  expect(showcaseRequest(item, '')).toEqual({
     description: '',
     title: toBase64(title),
     target_method: 'everyone',

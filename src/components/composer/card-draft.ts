@@ -6,6 +6,7 @@ import type { AgeBand, ShowcaseCreateRequest, StoryCreateRequest } from '../../r
 import { fromBase64, toBase64 } from '../../text/encode';
 import { LONGEST, TOO_LONG } from '../../text/lengths';
 import { convertIdToText, type Draft, NO_TEXT, sentTitle } from '../../text/mentions';
+import { isAudienceMark } from '../../text/tags';
 import { attachmentsOf, NO_MEDIA, type PickedMedia, withPicked } from '../media/picked-media';
 import { isSameText } from '../writing/sending';
 import type { ComposerVariant } from './composer-variants';
@@ -111,18 +112,18 @@ const ENDS = /[.!?…।]\s*$/;
 
 /** A card to share again, ready to be sent. Only who wrote the first card may change its text. */
 export function reshareDraft(
-  { feed }: FeedItem,
+  item: FeedItem,
   me: MemberProfile | null,
   { joiner, creditText }: ComposerVariant,
   nameOf: (name: string) => string,
 ): CardDraft {
+  const { feed } = item;
   const title = convertIdToText(feed.title);
   const description = convertIdToText(feed.description);
   const between = ENDS.test(title.text) ? ' ' : joiner;
-  const whole: Draft = {
-    text: description.text ? title.text + between + description.text : title.text,
-    picks: [...title.picks, ...description.picks],
-  };
+  const text = description.text ? title.text + between + description.text : title.text;
+  const page = discoveriesPage(feed);
+  const whole: Draft = { text: page ? `${text} ${page}` : text, picks: [...title.picks, ...description.picks] };
   const author = feed.originally_posted_user ?? feed.user;
   const isMine = author.id === me?.id;
   return {
@@ -133,7 +134,7 @@ export function reshareDraft(
       return withPicked(media, type === 'image' ? [...media.images, sent] : [sent]);
     }, NO_MEDIA),
     options: feed.poll_type === 'poll' ? (feed.options ?? []).slice(0, -1).map(option => option.name) : [],
-    tags: feed.hashtags,
+    tags: tagsOf(item),
     typedTag: '',
     ownRating: {
       on: feed.review_type === 'give_feedback',
@@ -147,7 +148,9 @@ export function reshareDraft(
   };
 }
 
-export function showcaseRequest(feed: Story, zoneId: Id): ShowcaseCreateRequest {
+export function showcaseRequest(item: FeedItem, zoneId: Id): ShowcaseCreateRequest {
+  const { feed } = item;
+  const tags = tagsOf(item);
   const cover = feed.cover_image?.url;
   const link = feed.link_preview?.url;
   return {
@@ -155,7 +158,8 @@ export function showcaseRequest(feed: Story, zoneId: Id): ShowcaseCreateRequest 
     description: toBase64(feed.description),
     title: toBase64(feed.title),
     target_method: 'everyone',
-    hashtags: feed.hashtags,
+    // The server refuses one that had nothing but an audience, which it leaves behind.
+    hashtags: tags.length ? tags : feed.hashtags,
     ...(link ? { url: link } : {}),
     original_story_id: originalOf(feed),
     target_values: '',
@@ -177,6 +181,16 @@ export function isSameCard(feed: Story, { kind, card }: SentCard): boolean {
 /** However often a card is shared, the new one points to the first. */
 export const originalOf = (feed: Story): Id => feed.original_story_id ?? feed.id;
 
+/** Shared again, a card leaves its discoveries behind. Here its readers find them. */
+function discoveriesPage({ results }: Story): string | undefined {
+  return results?.[0]?.feed.link.split('#')[0];
+}
+
+/** What the card is about. Where the mark of an audience stands in the place of its #tags, these stand beside it. */
+function tagsOf({ feed, user }: FeedItem): string[] {
+  return feed.hashtags.some(isAudienceMark) ? [...user.common_tags, ...user.uncommon_tags] : feed.hashtags;
+}
+
 function kindOf(feed: Story): ComposedKind {
   const method = cardMethod(feed);
   return method === 'rate' || method === 'poll' || method === 'ask' ? method : 'post';
@@ -187,10 +201,9 @@ function audienceOf({ target_method, target_values }: Story): CardDraft['audienc
   return isRecord && (target_method === 'age_range' || target_method === 'location') ? target_values : 'everyone';
 }
 
-/** A card that is shared again brings the audience that it had, until the member chooses another. */
+/** An audience that was typed like a #tag holds until the member chooses another. */
 function allTags(own: readonly string[], chosen: readonly string[]): string[] {
-  const isAudience = (tag: string) => tag === 'allmembers' || tag === 'allfollowers';
-  return unique([...(chosen.some(isAudience) ? own.filter(tag => !isAudience(tag)) : own), ...chosen]);
+  return unique([...(chosen.some(isAudienceMark) ? own.filter(tag => !isAudienceMark(tag)) : own), ...chosen]);
 }
 
 function withoutBlanks(attachment: SentAttachment): SentAttachment {

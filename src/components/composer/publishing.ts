@@ -15,7 +15,7 @@ import { ProfileService } from '../../providers/profile';
 import type { FeedItem, Story } from '../../records/card';
 import type { ZoneChoice } from '../../records/zones';
 import { refusalOf } from '../../text/lengths';
-import { isTagged } from '../../text/tags';
+import { isAudienceMark, isTagged } from '../../text/tags';
 import { utcMillis } from '../../text/times';
 import { CLOCKS_DIFFER_MS, type FirstTry, Sending, WAITED_MS } from '../writing/sending';
 import {
@@ -61,7 +61,7 @@ export class Publishing {
     const labels = this.labelsOf(composer);
     if (!title.text.trim()) return this.overlays.toast(labels['provide_title']);
     // In the middle it would lie on the #tags to tap.
-    if (!tags.length && !isTagged(title.text)) {
+    if (tags.every(isAudienceMark) && !isTagged(title.text)) {
       return this.overlays.toast(labels['to_post_the_card'], { position: 'top' });
     }
     const identity = this.store.identity();
@@ -76,13 +76,13 @@ export class Publishing {
   }
 
   /** A showcase isn't edited: it goes out again as it was received, and the card being written stays. */
-  async createArticleCard({ feed }: FeedItem, composer: Composer): Promise<void> {
+  async createArticleCard(item: FeedItem, composer: Composer): Promise<void> {
     const identity = this.store.identity();
     const audience = await this.popupListZones(composer, identity, composer.zones());
     if (!audience) return;
     this.logCard('showcase');
-    this.countShare(composer.variant.countsShareOf === 'original' ? originalOf(feed) : feed.id);
-    const sent = { kind: 'showcase' as const, card: showcaseRequest(feed, audience.zone?.id ?? '') };
+    this.countShare(composer.variant.countsShareOf === 'original' ? originalOf(item.feed) : item.feed.id);
+    const sent = { kind: 'showcase' as const, card: showcaseRequest(item, audience.zone?.id ?? '') };
     const send = (request_id: string) => this.api.shareShowcase({ ...sent.card, request_id });
     if (!(await this.send(composer, identity, this.showcases, sent, send))) return;
     composer.scrollUp();

@@ -19,6 +19,7 @@ it.each([
 it.each([
   ['https://a.bc/card/', 'https://a.bc/card/?id=17&campaign=gmail'],
   ['https://a.bc/?page=card', 'https://a.bc/?page=card&id=17&campaign=gmail'],
+  ['https://a.bc/museums#keys?', 'https://a.bc/museums?id=17&campaign=gmail#keys?'],
 ])('a card by e-mail: %s', (permalink, link) => {
   expect(cardLink(permalink, '17', CHANNELS[0])).toBe(link);
 });

@@ -26,8 +26,10 @@ export interface Community {
 }
 
 export function cardLink(permalink: string, storyId: string, { campaign }: Channel): string {
-  const start = permalink.includes('?') ? '&' : '?';
-  return `${permalink}${start}id=${encodeURIComponent(storyId)}&campaign=${campaign}`;
+  const [page] = permalink.split('#', 1);
+  const place = permalink.slice(page.length);
+  const start = page.includes('?') ? '&' : '?';
+  return `${page}${start}id=${encodeURIComponent(storyId)}&campaign=${campaign}${place}`;
 }
 
 export function invitation(me: MemberProfile, community: Community, { way }: Channel): string {
