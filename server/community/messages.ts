@@ -55,8 +55,12 @@ export function messagesIn(db: Database, viewer: Viewer, room: Room, page: numbe
   return messageRecords(db, viewer, ids);
 }
 
-/** Of a long message by somebody else the list of chats holds only so much, for its line and its search. */
-const longestInList = 500;
+/**
+ * The list of chats looks for words in the last messages, so they come whole. Once others have written so many letters in them, of
+ * further long ones only the beginning comes.
+ */
+const mostInList = 100_000;
+const beginning = 500;
 
 /**
  * Messages as the viewer gets them, in the order of the ids. The list of chats takes them `short`, without what they quote.
@@ -71,12 +75,12 @@ export function messageRecords(db: Database, viewer: Viewer, ids: number[], { sh
   const people = new People(db, viewer);
   people.load([...rows.values(), ...quoted].map(row => row.sender_id));
   const leaders = leadersAmong(db, [...rows.values()]);
+  let room = mostInList;
+  const isWhole = (row: MessageRow) => !short || isOwn(viewer, row.sender_id) || (room -= row.message.length) >= 0;
 
   const record = (row: MessageRow, quote: ChatMessage | null): ChatMessage => ({
     id: String(row.id),
-    message: people.text(
-      short && !isOwn(viewer, row.sender_id) ? people.beginningOf(row.message, longestInList) : row.message,
-    ),
+    message: people.text(isWhole(row) ? row.message : people.beginningOf(row.message, beginning)),
     sent_at: utcTime(row.sent_at),
     from:
       row.zone_id === null

@@ -59,15 +59,17 @@ test('two members have one chat, whoever begins it, and nobody else reads it', a
 
 test('a flood of long messages stays out of the list of chats, where one is looked for by its text all the same', async () => {
   const { id } = await chat(tara, rahulId);
-  const long = `${'a'.repeat(490)} @[${taraId}] ${'b'.repeat(9000)}`;
+  const long = `${'a'.repeat(480)} @[${taraId}] ${'b'.repeat(9000)}`;
   const first = (await say(rahul, `/chat/${id}`, long)).data;
   const { message } = (await say(rahul, `/chat/${id}`, long, { in_reply_to: first.id })).data;
   expect(message).toHaveLength(long.length + '{"id": "", "name": "Tara Fernandes"}'.length - '@[]'.length);
   expect((await listed(rahul, id))?.chat.last_message).toMatchObject({ message, in_reply_to: null });
-  expect((await listed(tara, id))?.chat.last_message?.message).toMatch(
-    /^a{490} \{"id": "\d+", "name": "Tara Fernandes"\} b*$/,
-  );
+  const seen = async () => (await listed(tara, id))?.chat.last_message?.message;
+  expect(await seen()).toBe(message);
   expect((await read(tara, `/chat/${id}`))[0].in_reply_to?.message).toBe(message);
+
+  for (let n = 0; n < 12; n++) await say(rahul, (await zoneChat()).room, long);
+  expect(await seen()).toMatch(/^a{480} \{"id": "\d+", "name": "Tara Fernandes"\} b{1,5}$/);
 });
 
 test('whoever has left no longer counts among what is unread, and gets no answer', async () => {
