@@ -1,5 +1,5 @@
 import { spawn } from 'node:child_process';
-import { existsSync, mkdirSync, statSync } from 'node:fs';
+import { existsSync, mkdirSync, rmSync, statSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
 
@@ -27,6 +27,8 @@ export function preparePlaces(): Promise<void> {
   return (prepared ??= new Promise(done => {
     const madeAt = existsSync(file) ? statSync(file).mtimeMs : 0;
     if (sources.every(source => statSync(source).mtimeMs < madeAt)) return done();
+    // An older one may lack what is asked for today.
+    rmSync(file, { force: true });
     mkdirSync(dirname(file), { recursive: true });
     const work = spawn(process.execPath, [sources[0], file], { stdio: ['ignore', 'ignore', 'inherit'] });
     work.on('error', () => done());
@@ -45,6 +47,8 @@ interface Row {
   /** Countries have no position. */
   latitude: number | null;
   longitude: number | null;
+  /** Kilometres from its middle to its edge. */
+  reach: number;
 }
 
 function find(sql: string, ...values: (string | number)[]): Row[] {
@@ -74,22 +78,29 @@ export function placeWithId(id: string): Place | undefined {
   return find('SELECT * FROM places WHERE id = ?', id).map(toPlace)[0];
 }
 
-const kilometresPerDegree = 111;
+const KILOMETRES_PER_DEGREE = 111;
 /** A town further away than this isn't where somebody lives. */
-const furthest = 40 / kilometresPerDegree;
+const FURTHEST = 40;
 
+/** The town in which somebody is there, else the nearest one. */
 export function nearestPlace(latitude: number, longitude: number): Place | undefined {
   // Degrees of longitude are shorter the further from the equator they lie.
-  const narrowing = Math.cos((latitude * Math.PI) / 180);
-  const distance = (row: Row) => Math.hypot(row.latitude! - latitude, (row.longitude! - longitude) * narrowing);
+  const width = KILOMETRES_PER_DEGREE * Math.cos((latitude * Math.PI) / 180);
+  const distance = (row: Row) =>
+    Math.hypot((row.latitude! - latitude) * KILOMETRES_PER_DEGREE, (row.longitude! - longitude) * width);
+  /** Below 1 inside a town, where the way to its middle counts by its size: a city wins over the suburb behind its edge. */
+  const remoteness = (row: Row) => {
+    const kilometres = distance(row);
+    return kilometres < row.reach ? kilometres / row.reach : 1 + kilometres;
+  };
   const [nearest] = find(
     'SELECT * FROM places WHERE latitude BETWEEN ? AND ? AND longitude BETWEEN ? AND ?',
-    latitude - furthest,
-    latitude + furthest,
-    longitude - furthest / narrowing,
-    longitude + furthest / narrowing,
-  ).sort((one, other) => distance(one) - distance(other));
-  return nearest && distance(nearest) <= furthest ? toPlace(nearest) : undefined;
+    latitude - FURTHEST / KILOMETRES_PER_DEGREE,
+    latitude + FURTHEST / KILOMETRES_PER_DEGREE,
+    longitude - FURTHEST / width,
+    longitude + FURTHEST / width,
+  ).sort((one, other) => remoteness(one) - remoteness(other));
+  return nearest && distance(nearest) <= FURTHEST ? toPlace(nearest) : undefined;
 }
 
 function toPlace({ id, address, latitude, longitude }: Row): Place {

@@ -70,6 +70,9 @@ export const townNames: Record<string, string[][]> = {
   VN: [['Ho Chi Minh City', 'Saigon']],
 };
 
+/** The data take them for quarters of the next town. */
+export const townsOfTheirOwn = ['Navi Mumbai', 'Subang Jaya'];
+
 /** Quarters of Indian cities, and a state that many name as their home. */
 export const quarters: [address: string, latitude: number, longitude: number][] = [
   ['Indiranagar, Bengaluru, Karnataka, India', 12.972, 77.641],

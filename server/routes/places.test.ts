@@ -40,6 +40,16 @@ describe('places', () => {
 
   it.each([
     ['latlng=53.8,-1.55', 'Leeds, England, United Kingdom'],
+    // Not one of its quarters, or the small town next to where somebody is.
+    ['latlng=51.1079,17.0385', 'Wrocław, Lower Silesia, Poland'],
+    ['latlng=48.8867,2.3431', 'Paris, Île-de-France, France'],
+    ['latlng=43.2965,5.3698', "Marseille, Provence-Alpes-Côte d'Azur, France"],
+    ['latlng=48.1667,11.5833', 'Munich, Bavaria, Germany'],
+    ['latlng=41.4036,2.1561', 'Barcelona, Catalonia, Spain'],
+    ['latlng=53.8197,-1.5783', 'Leeds, England, United Kingdom'],
+    // A village ten kilometres from there.
+    ['latlng=51.03,17.12', 'Święta Katarzyna, Lower Silesia, Poland'],
+    ['latlng=19.04,73.02', 'Navi Mumbai, Maharashtra, India'],
     ['latlng=0,-30', undefined],
     ['latlng=18.51,73.80', 'Kothrud, Pune, Maharashtra, India'],
     ['latlng=12.973,77.642', 'Indiranagar, Bengaluru, Karnataka, India'],
