@@ -53,7 +53,7 @@ test.each([
   ['the address of another member', { email: 'ASHA@example.org' }],
   ['the number of another member', { mobile_number: '+91-9876543210' }],
   ['a number that is none', { mobile_number: '+91-ask me :-)' }],
-  ['a name of blanks', { name: b64(' \u200b ') }],
+  ['a name of blanks', { name: b64(' \u200b\u2800 ') }],
   ['neither address nor number', { email: '', mobile_number: null }],
   ['an address that is none', { email: 'ben' }],
   ['a date that is none', { dob: 'yesterday' }],

@@ -1,6 +1,7 @@
 import { isOn } from '../../records/common';
 import type { MemberProfile } from '../../records/members';
 import type { LabelsConfig, MembershipField } from '../../records/settings';
+import { isBlank } from '../../text/blank';
 
 export type FieldKey = MembershipField['key'];
 /** What stands in the rows of a card, by the fields' keys. */
@@ -60,7 +61,7 @@ export function storedEntries(profile: Partial<MemberProfile>, fields: Membershi
 
 /** Blanks are no answer. */
 export function isMissing(field: MembershipField, entries: CardEntries): boolean {
-  return isOn(field.mandatory) && !entries[field.key]?.trim();
+  return isOn(field.mandatory) && isBlank(entries[field.key] ?? '');
 }
 
 /** A card without rows is one whose fields haven't come, never a finished one. */

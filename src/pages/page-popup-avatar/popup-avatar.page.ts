@@ -7,6 +7,7 @@ import { serverAddress } from '../../providers/api/api';
 import { controlNames } from '../../providers/control-names';
 import { LanguagesProvider } from '../../providers/languages';
 import { closing } from '../../providers/navigation';
+import { isBlank } from '../../text/blank';
 
 /** The member picks a name and one of the pictures on offer for the mask. A photo could tell who wears it. */
 @Component({
@@ -28,7 +29,7 @@ export class PopupAvatarPage {
   protected readonly images = AppConfig.maskPictures.map(serverAddress);
   protected readonly selectedImage = linkedSignal(this.image);
   protected readonly streetName = linkedSignal(this.avatarName);
-  protected readonly canFinish = computed(() => !!this.selectedImage() && !!this.streetName().trim());
+  protected readonly canFinish = computed(() => !!this.selectedImage() && !isBlank(this.streetName()));
 
   /** The mask that is worn may stand far down. */
   protected async showChosen(): Promise<void> {
