@@ -36,6 +36,12 @@ export class ProfileService {
     return profile;
   }
 
+  /** For what has just changed on the server: tells whether the record that is known by then was read afterwards. */
+  readFromNow(): () => boolean {
+    const { asked } = this;
+    return () => this.known > asked;
+  }
+
   /** What the member has just stored is newer than whatever was asked for until now. */
   async take(profile: MemberProfile, request = this.asked): Promise<void> {
     this.known = request;

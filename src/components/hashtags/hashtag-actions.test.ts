@@ -1,11 +1,13 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, it } from 'vitest';
+import { Api } from '../../providers/api/api';
 import { Failure } from '../../providers/api/failure';
 import { CardApi } from '../../providers/api/card-api';
 import { HashtagApi } from '../../providers/api/hashtag-api';
 import { GlobalStore } from '../../providers/global-store';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
+import { ProfileService } from '../../providers/profile';
 import type { HashtagEntry } from '../../records/hashtags';
 import {
   type FollowWay,
@@ -26,6 +28,8 @@ const tag = (name: string, is_following = false, hashtag_group_type: 'WORK' | ''
   is_following,
 });
 
+let profile: object = {};
+
 /** A list of tags on a page, and everything that a tap on one of them led to. */
 async function page(tags: HashtagEntry[], refused: string[] = [], lost = 0) {
   const done: string[] = [];
@@ -44,6 +48,7 @@ async function page(tags: HashtagEntry[], refused: string[] = [], lost = 0) {
           categorise: ([{ name, type }]: { name: string; type: string }[]) => send(`categorise ${name} ${type}`),
         },
       },
+      { provide: Api, useValue: { token: '', get: async () => profile } },
       { provide: CardApi, useValue: {} },
       { provide: Navigation, useValue: { popover: async () => (await send('ask'), 'open') } },
       {
@@ -125,6 +130,24 @@ it.each([
   await tags.toggle(ON_RELATED_CARDS);
   expect(tags.done).toEqual(done);
   expect(tags.list.tags()[0].is_following).toBe(follows);
+});
+
+it('knows a tag as it was left here, until the profile has been read since', async () => {
+  const tags = await page([tag('a', true)]);
+  const actions = TestBed.inject(HashtagActions);
+  const read = async (...names: string[]) => {
+    profile = { work_tags: names.map(name => ({ name })), life_tags: [] };
+    await TestBed.inject(ProfileService).load();
+  };
+  await read('a');
+  expect(actions.isFollowed('a')).toBe(undefined);
+  await tags.toggle(ON_FILTER_STRIP);
+  expect(actions.isFollowed('a')).toBe(false);
+  // Followed again by a question, or on another phone.
+  await read('a');
+  expect(actions.isFollowed('a')).toBe(true);
+  await read('b');
+  expect(actions.isFollowed('a')).toBe(false);
 });
 
 it('follows nothing that could not be put into a category, and says nothing', async () => {

@@ -6,6 +6,7 @@ import { GlobalStore } from '../../providers/global-store';
 import { MemberState } from '../../providers/member-state';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
+import { ProfileService } from '../../providers/profile';
 import type { FeedItem } from '../../records/card';
 import type { Id } from '../../records/common';
 import type { HashtagEntry, TagGroup } from '../../records/hashtags';
@@ -61,6 +62,7 @@ export class HashtagActions {
   private readonly cards = inject(CardApi);
   private readonly navigation = inject(Navigation);
   private readonly overlays = inject(Overlays);
+  private readonly profile = inject(ProfileService);
   private readonly store = inject(GlobalStore);
   private readonly accepted = signal(0);
   /** Rises with each tag that was followed or unfollowed, also where the feed is to keep its place. */
@@ -69,15 +71,18 @@ export class HashtagActions {
   private readonly underWay = new Map<string, () => void>();
   private readonly answers = new Set<Promise<void>>();
   /** The tags that were followed or unfollowed since the app has known who the member is. */
-  private readonly changed = new Map<string, boolean>();
+  private readonly changed = new Map<string, { follows: boolean; isRead: () => boolean }>();
 
   constructor() {
     inject(MemberState).onDrop(() => this.changed.clear());
   }
 
-  /** As it was left here last; undefined for a tag that wasn't touched. */
+  /** As it was left here last, or as the profile has it that was read since; undefined for a tag that wasn't touched. */
   isFollowed(name: string): boolean | undefined {
-    return this.changed.get(name);
+    const change = this.changed.get(name);
+    const me = this.profile.me();
+    if (!me || !change?.isRead()) return change?.follows;
+    return [...me.work_tags, ...me.life_tags].some(tag => tag.name === name);
   }
 
   /**
@@ -138,7 +143,7 @@ export class HashtagActions {
         return;
       }
       tag.keep(follows);
-      this.changed.set(tag.name, follows);
+      this.changed.set(tag.name, { follows, isRead: this.profile.readFromNow() });
       this.accepted.update(count => count + 1);
       if (way.marks) this.store.tagChanges.update(count => count + 1);
     } while (tag.isFollowed !== follows);
