@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { b64, openTestServer } from '../test-server.ts';
 import type { Client } from '../test-server.ts';
 
@@ -64,6 +64,19 @@ test.each([
   });
   for (const member of reaches) expect(await feedOf(member), member).toContain(card);
   for (const member of misses) expect(await feedOf(member), member).not.toContain(card);
+});
+
+test('what was written while the clock was ahead lies below what comes once it is right', async () => {
+  const { id } = (await as.asha.get('/me/profile')).data;
+  const write = (title: string) => as.ben.post('/story/post/create', { title: b64(`${title} @[${id}]`), hashtags: [] });
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 7 * 86_400_000 });
+  await write('Next week');
+  const { notifications: early } = (await as.asha.get('/me/notification/list')).data;
+  vi.useRealTimers();
+  await write('Today');
+  expect((await feedOf('ben')).slice(0, 2).map(title => title.split(' {')[0])).toEqual(['Today', 'Next week']);
+  const { notifications } = (await as.asha.get('/me/notification/list')).data;
+  expect(notifications[1].id).toBe(early[0].id);
 });
 
 test('a card for the members of a zone never becomes one for everybody', async () => {

@@ -147,6 +147,12 @@ export function notify(
   const known = new Set(waiting.map(({ member_id }) => member_id));
   const others = told.filter(member => !known.has(member));
   const now = Date.now();
+  // Those from a time when the clock was ahead would stay above all that come now.
+  db.run(
+    `UPDATE notifications SET created_at = :now
+      WHERE member_id IN (SELECT value FROM json_each(:told)) AND created_at > :now`,
+    { told: listValue(told), now },
+  );
   if (isNamed) {
     db.run(
       `UPDATE notifications SET actor_id = ?, created_at = ?, is_new = 1 WHERE id IN (SELECT value FROM json_each(?))`,

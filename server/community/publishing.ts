@@ -81,9 +81,12 @@ function addCard(call: Pick<Call, 'db' | 'viewer' | 'outbox'>, written: Written,
   const description = storeText(db, viewer, written.description, LONGEST.card);
   const original = written.original_story_id ? shareAgain(db, viewer, written.original_story_id, title) : null;
   const audience = audienceOf(viewer, zone, written.hashtags);
+  const now = Date.now();
+  // While the clock was ahead, cards got times that have yet to come. They would stand above this one until then.
+  db.run('UPDATE cards SET published_at = :now WHERE deleted_at IS NULL AND published_at > :now', { now });
   const id = db.insert('cards', {
     author_id: viewer.identityId,
-    published_at: Date.now(),
+    published_at: now,
     title,
     description,
     attachments: storeAttachments(db, viewer, written.attachments),

@@ -172,3 +172,19 @@ test('a zone that two members leave in quick succession reaches who joins its ch
   await remove(users[1]);
   expect(await channel()).toBe(renewed);
 });
+
+test('a card that loses its pin to another one tells the phones that show it', async () => {
+  const tara = new Phone(await server.signIn('tara'));
+  const { id: zone_id } = (await tara.client.post('/zone/create', { name: b64('Notice board') })).data.zone;
+  const pin = (id: string) => tara.client.post(`/story/${id}/pincard/toggle`, { zone_id });
+  for (const title of ['Old notice', 'New notice']) {
+    await tara.client.post('/story/post/create', { title: b64(title), hashtags: [], zone_id });
+  }
+  const [later, first] = (await tara.client.get(`/zone/${zone_id}/timeline`)).data;
+  const { id, websocket_channel: channel } = first.feed;
+  await tara.listen(channel);
+  await pin(id);
+  await tara.hears(channel, { data: { story_id: id } });
+  await pin(later.feed.id);
+  await tara.hears(channel, { data: { story_id: id } });
+});

@@ -51,6 +51,7 @@ test('a question takes answers once each, and votes for those of others', async 
     await vote(chitra, '999999'),
   ];
   expect(refused.map(({ httpStatus }) => httpStatus)).toEqual([400, 400, 400, 404]);
+  expect(refused[2].error?.message).toBe('Sorry, you cannot vote up your own answer!');
   const dosa = (await answer(chitra, question.id, 'Dosa')).data.feed.options![1];
   expect((await vote(chitra, idli.id)).status).toBe(1);
   expect((await vote(chitra, idli.id)).httpStatus).toBe(400);
@@ -59,6 +60,17 @@ test('a question takes answers once each, and votes for those of others', async 
     ['Idli', 2],
     [dosa.name, 1],
   ]);
+});
+
+test('a member adds twenty answers to a question, whichever identity writes them', async () => {
+  const question = await publish(ben, 'poll', { type: 'recommend' });
+  for (let n = 0; n < 20; n++)
+    expect((await answer(n % 2 ? asha : ashaMasked, question.id, `Tea ${n}`)).status).toBe(1);
+  const refused = await Promise.all([asha, ashaMasked].map(who => answer(who, question.id, 'Coffee')));
+  expect(refused.map(({ error }) => error?.message)).toEqual(
+    Array(2).fill('Sorry, you cannot add more answers to this card'),
+  );
+  expect((await answer(chitra, question.id, 'Coffee')).data.feed.options).toHaveLength(21);
 });
 
 test('a rating counts once, shows nobody’s name, and "not sure" has no value', async () => {

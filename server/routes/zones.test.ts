@@ -81,6 +81,17 @@ test('who may do what in a private zone', async () => {
   expect(await record(asha)).toMatchObject({ zone_type: 'PRIVATE', name: 'Tea' });
 });
 
+test('who leads a public zone can change it, but not keep its cards from being shared', async () => {
+  const ravi = await server.signIn('ravi');
+  const { id } = (await ravi.post('/user/zones/grouped', { s: 'Bengaluru Makers' })).data[0];
+  const before = (await ravi.get<Zone>(`/zone/${id}`)).data;
+  expect(before).toMatchObject({ zone_type: 'PUBLIC', content_sharable: true });
+  expect(
+    (await ravi.post(`/zone/${id}/update`, { description: b64('Bring it'), content_sharable: false })).status,
+  ).toBe(1);
+  expect((await ravi.get<Zone>(`/zone/${id}`)).data).toEqual({ ...before, description: 'Bring it' });
+});
+
 test('a new zone has its founder, its pictures, a year, and tags under the categories of their lists', async () => {
   const cover_image = `${server.url}/demo/scene-food.svg`;
   const { data } = await ben.post('/zone/create', {
