@@ -80,6 +80,22 @@ describe('long press', () => {
     }
   });
 
+  it.each([
+    { key: 'ContextMenu', shiftKey: false, heard: ['press'] },
+    { key: 'F10', shiftKey: true, heard: ['press'] },
+    { key: 'Tab', shiftKey: false, heard: [] },
+  ])('is heard as $heard after the key $key, whatever a browser tells of the menu', ({ key, shiftKey, heard }) => {
+    const fixture = TestBed.createComponent(Tag);
+    const button: HTMLElement = fixture.nativeElement.querySelector('button');
+    const openMenu = () => button.dispatchEvent(new MouseEvent('contextmenu', { cancelable: true, detail: 1 }));
+    button.dispatchEvent(new KeyboardEvent('keydown', { key, shiftKey }));
+    expect(openMenu()).toBe(!heard.length);
+    // The other mouse button goes on opening the browser's own menu.
+    button.dispatchEvent(new MouseEvent('pointerdown', { button: 2 }));
+    expect(openMenu()).toBe(true);
+    expect(fixture.componentInstance.heard).toEqual(heard);
+  });
+
   it('is not ended on what has opened under the finger', () => {
     vi.useFakeTimers();
     const opened = document.body.appendChild(document.createElement('button'));

@@ -13,6 +13,7 @@ const TREMBLE = 10;
     '(pointerup)': 'end()',
     '(pointercancel)': 'end()',
     '(pointerleave)': 'end()',
+    '(keydown)': 'press($event)',
     '(contextmenu)': 'menu($event)',
   },
 })
@@ -20,6 +21,8 @@ export class LongPress {
   readonly longPress = output<Element>();
   private timer: ReturnType<typeof setTimeout> | undefined;
   private start = { x: 0, y: 0 };
+  /** The menu key was the last thing touched. What it opens says so in some browsers only. */
+  private isKey = false;
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.end());
@@ -27,6 +30,7 @@ export class LongPress {
 
   protected begin({ clientX: x, clientY: y, button, target }: PointerEvent): void {
     this.end();
+    this.isKey = false;
     if (button) return;
     this.start = { x, y };
     this.timer = setTimeout(() => {
@@ -43,12 +47,14 @@ export class LongPress {
     clearTimeout(this.timer);
   }
 
+  protected press({ key, shiftKey }: KeyboardEvent): void {
+    this.isKey = key === 'ContextMenu' || (key === 'F10' && shiftKey);
+  }
+
   /** Phones would open their own menu at the same moment. On a keyboard the menu key stands for the finger. */
   protected menu(event: Event): void {
-    const { pointerType, button } = event as PointerEvent;
-    const isKey = button < 0;
-    if (isKey) this.longPress.emit(event.target as Element);
-    if (isKey || pointerType === 'touch') event.preventDefault();
+    if (this.isKey) this.longPress.emit(event.target as Element);
+    if (this.isKey || (event as PointerEvent).pointerType === 'touch') event.preventDefault();
   }
 }
 
