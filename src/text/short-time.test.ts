@@ -9,23 +9,23 @@ const sent = (month: number, day: number, hours: number, minutes: number) =>
   new Date(2026, month - 1, day, hours, minutes).toISOString().slice(0, 19);
 
 it.each([
-  { at: sent(3, 5, 8, 5), message: '08:05 am', chat: '08:05 am', zone: '08:05 am', quoted: 'मार्च 05 08:05 am' },
-  { at: sent(3, 5, 0, 5), message: '00:05 am', chat: '00:05 am', zone: '00:05 am', quoted: 'मार्च 05 00:05 am' },
-  { at: sent(3, 5, 12, 0), message: '12:00 pm', chat: '12:00 pm', zone: '12:00 pm', quoted: 'मार्च 05 12:00 pm' },
-  { at: sent(3, 5, 13, 7), message: '01:07 pm', chat: '1:07 pm', zone: '1:07 pm', quoted: 'मार्च 05 01:07 pm' },
-  { at: sent(3, 4, 13, 7), message: '01:07 pm', chat: '04 मार्च', zone: '04 मार्च', quoted: 'मार्च 04 01:07 pm' },
+  { at: sent(3, 5, 8, 5), message: '08:05 am', chat: '08:05 am', zone: '08:05 am', quoted: 'Mar 05 08:05 am' },
+  { at: sent(3, 5, 0, 5), message: '00:05 am', chat: '00:05 am', zone: '00:05 am', quoted: 'Mar 05 00:05 am' },
+  { at: sent(3, 5, 12, 0), message: '12:00 pm', chat: '12:00 pm', zone: '12:00 pm', quoted: 'Mar 05 12:00 pm' },
+  { at: sent(3, 5, 13, 7), message: '01:07 pm', chat: '1:07 pm', zone: '1:07 pm', quoted: 'Mar 05 01:07 pm' },
+  { at: sent(3, 4, 13, 7), message: '01:07 pm', chat: '04 मार्च', zone: '04 मार्च', quoted: 'Mar 04 01:07 pm' },
   { at: 'soon', message: '', chat: '', zone: '', quoted: '' },
 ])('$at reads "$message" beside the message, "$chat" in the list', ({ at, message, chat, zone, quoted }) => {
   expect(messageTime(at, false)).toBe(message);
   expect(chatTime(at, labels, false, now)).toBe(chat);
   expect(lastMessageTime(at, labels, false, now)).toBe(zone);
-  expect(quotedTime(at, labels, false)).toBe(quoted);
+  expect(quotedTime(at, false)).toBe(quoted);
 });
 
 it('leaves "am" and "pm" out on iPhones', () => {
   const at = sent(3, 5, 13, 7);
   const texts = [messageTime(at, true), chatTime(at, labels, true, now), lastMessageTime(at, labels, true, now)];
-  expect([...texts, quotedTime(at, labels, true)]).toEqual(['01:07', '1:07', '13:07', '13:07']);
+  expect([...texts, quotedTime(at, true)]).toEqual(['01:07', '1:07', '13:07', '13:07']);
 });
 
 it('names the days between messages by the phone, not by the server', () => {

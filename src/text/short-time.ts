@@ -36,10 +36,10 @@ export function lastMessageTime(sent_at: string, labels: DayLabels, isApple: boo
   );
 }
 
-/** Under a quoted message: "Mar 05 01:07 pm", on iPhones "13:07". */
-export function quotedTime(sent_at: string, labels: DayLabels, isApple: boolean): string {
+/** Under a quoted message, in every language: "Mar 05 01:07 pm", on iPhones "13:07". */
+export function quotedTime(sent_at: string, isApple: boolean): string {
   return read(sent_at, sent =>
-    isApple ? fullClock(sent) : `${monthLabel(sent, labels)} ${padded(sent.getDate())} ${clock(sent, false, 2)}`,
+    isApple ? fullClock(sent) : `${month(sent)} ${padded(sent.getDate())} ${clock(sent, false, 2)}`,
   );
 }
 

@@ -1,11 +1,10 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import { closeOutline } from 'ionicons/icons';
 import { CardText } from '../../components/writing/card-text';
 import { Icon } from '../../components/layout/icon';
 import { StandIn } from '../../components/layout/stand-in';
 import { platformName } from '../../device/platform';
 import { controlNames } from '../../providers/control-names';
-import { LanguagesProvider } from '../../providers/languages';
 import { closing, type Needed } from '../../providers/navigation';
 import { personName } from '../../providers/persons';
 import type { ChatMessage } from '../../records/chats';
@@ -66,12 +65,9 @@ export class PopupParentMsgPage {
   readonly chat: Needed<ChatMessage> = input.required();
 
   readonly close = closing();
-  private readonly months = inject(LanguagesProvider).section('CHATSTREAM');
   protected readonly nameOf = personName();
   protected readonly names = controlNames();
   protected readonly closeOutline = closeOutline;
   protected readonly quoted = computed(() => this.chat().in_reply_to);
-  protected readonly time = computed(() =>
-    quotedTime(this.quoted()?.sent_at ?? '', this.months(), platformName() === 'ios'),
-  );
+  protected readonly time = computed(() => quotedTime(this.quoted()?.sent_at ?? '', platformName() === 'ios'));
 }
