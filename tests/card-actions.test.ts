@@ -187,7 +187,7 @@ describe('the menu of a card', () => {
     await expect.poll(() => title.inputValue()).toContain('Nine Spoons of Salt');
     await title.fill('“Nine Spoons of Salt”, read twice');
     await noor.getByRole('textbox', { name: 'Got more to share?' }).fill('Lent to me by @');
-    const candidate = noor.locator('mention-list').getByRole('button').first();
+    const candidate = noor.getByRole('option').first();
     const friend = (await candidate.textContent())?.trim();
     await candidate.click();
     await tap(noor, 'Update');

@@ -56,9 +56,13 @@ it('three members of a zone mention, answer, copy and delete', async () => {
   await Promise.all(everybody.map(page => openChat(page, 'Bengaluru Makers')));
 
   await box(asha).pressSequentially('Who brings tea, @rav');
-  await button(asha, 'Ravi Shenoy').last().click();
+  const offered = (name: string, selected = false) => asha.getByRole('option', { name, selected });
+  await offered('Ravi Shenoy').waitFor();
+  await box(asha).press('ArrowDown');
+  await offered('Ravi Shenoy', true).waitFor();
+  await box(asha).press('Enter');
   await box(asha).pressSequentially('? #engi');
-  await button(asha, '#engineering').click();
+  await offered('#engineering').click();
   await button(asha, 'Send').click();
   const question = 'Who brings tea, @Ravi Shenoy? #engineering';
   await said(ben, question).getByRole('button', { name: 'Asha Menon' }).waitFor();

@@ -78,7 +78,7 @@ describe('two members under one card', () => {
     await Promise.all([openThread(asha, LAKE), openThread(ravi, LAKE)]);
 
     await box(asha).pressSequentially('Who joins? @rav');
-    await button(asha, 'Ravi Shenoy').click();
+    await asha.getByRole('option', { name: 'Ravi Shenoy' }).click();
     await button(asha, 'Send').click();
     const question = entry(ravi, 'Who joins? @Ravi Shenoy');
     await question.getByRole('button', { name: '0 Like' }).click();

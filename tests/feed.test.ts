@@ -397,7 +397,7 @@ it('offers whom to mention above the shortest card too', async () => {
   const reply = card(asha, 'Hi').getByRole('textbox');
   await reply.click();
   await reply.fill('@');
-  await asha.locator('mention-list').getByRole('button').first().click();
+  await asha.getByRole('option').first().click();
   expect(await reply.inputValue()).toMatch(/^@\[.+\]$/);
 });
 

@@ -48,7 +48,7 @@ describe('a new card', () => {
     const [asha, ravi] = await Promise.all([app.member('asha@example.org'), app.member('ravi@example.org')]);
 
     await title(asha).pressSequentially('Who has the key? @meera');
-    await button(composer(asha), 'Meera Nair').click();
+    await composer(asha).getByRole('option', { name: 'Meera Nair' }).click();
     await tagField(asha).pressSequentially('#bengaluru ');
     // The one that still stands in the field is meant, too
     await button(composer(asha), 'See all').click();

@@ -45,7 +45,7 @@ it('a card leads to others with its #tags, and each of them on and back again', 
   await asha.mouse.move(195, 600);
   await asha.mouse.wheel(0, -80);
   await box.pressSequentially('Ask @meera');
-  const names = railway.locator('mention-list').getByRole('button');
+  const names = railway.getByRole('option');
   await expect.poll(() => names.count()).toBe(1);
   await tapWhereItStands(asha, names);
   await button(railway, 'Send').click();

@@ -58,6 +58,14 @@ it('offers whom the latest letters mean, and mentions who is picked', async () =
   await vi.waitFor(() => expect([draft().text, area.value, names()]).toEqual([text, text, []]));
   await type('a#');
   expect(offered()).toEqual([]);
+
+  /** True when the key is left to the text. */
+  const press = (key: string) => area.dispatchEvent(new KeyboardEvent('keydown', { key, cancelable: true }));
+  expect(press('ArrowUp')).toBe(true);
+  await type('On #t');
+  expect(press('Enter')).toBe(true);
+  expect(['ArrowDown', 'ArrowDown', 'ArrowUp', 'ArrowUp', 'Enter'].map(press)).not.toContain(true);
+  expect(draft().text).toBe('On #art ');
 });
 
 it('lets go of a text that is sent before the page was drawn again', async () => {

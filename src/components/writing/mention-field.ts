@@ -5,12 +5,14 @@ import {
   type ElementRef,
   inject,
   input,
+  linkedSignal,
   model,
   output,
   signal,
   viewChild,
 } from '@angular/core';
 import type { MemberSummary } from '../../records/members';
+import { controlNames } from '../../providers/control-names';
 import { suggestions } from '../../providers/suggestions';
 import { isBlank } from '../../text/blank';
 import { detectMentions, type Draft, retype, selectName } from '../../text/mentions';
@@ -51,6 +53,7 @@ export class MentionField {
   /** Ctrl or Cmd with Enter; Enter alone is a line break. */
   readonly submitted = output();
 
+  protected readonly names = controlNames();
   private readonly app = inject(ApplicationRef);
   private readonly area = viewChild.required<ElementRef<HTMLTextAreaElement>>('area');
   /** What stands after an "@" at the caret. */
@@ -66,6 +69,9 @@ export class MentionField {
   protected readonly candidates = computed(() =>
     this.name() !== undefined && this.draft().text ? this.found().filter(({ name }) => !isBlank(name)) : [],
   );
+  protected readonly offered = computed(() => this.candidates().length + this.tags().length);
+  /** The place of the one that the arrow keys have come to. Until they have, Enter goes on breaking lines. */
+  protected readonly chosen = linkedSignal({ source: () => [this.candidates(), this.tags()], computation: () => -1 });
 
   focus(): void {
     this.area().nativeElement.focus();
@@ -81,6 +87,24 @@ export class MentionField {
     this.name.set(detectMentions(value, selectionStart)?.query);
     // At once: a text that is sent before the page has taken note of it would stay in the field, and go out again.
     this.app.tick();
+  }
+
+  protected choose(event: Event, step: 1 | -1): void {
+    const count = this.offered();
+    if (!count) return;
+    event.preventDefault();
+    // From the text, the arrow up leads to the last one.
+    this.chosen.update(at => ((at < 0 && step < 0 ? count : at) + step + count) % count);
+  }
+
+  protected take(event: Event): void {
+    const chosen = this.chosen();
+    // Enter also ends the writing of a word in other scripts.
+    if (chosen < 0 || (event as KeyboardEvent).isComposing) return;
+    event.preventDefault();
+    const people = this.candidates();
+    if (chosen < people.length) this.pick(people[chosen]);
+    else this.pickTag(this.tags()[chosen - people.length]);
   }
 
   protected pick(member: MemberSummary): void {

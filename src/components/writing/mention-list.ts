@@ -1,5 +1,6 @@
 import { afterRenderEffect, Component, ElementRef, inject, input, output } from '@angular/core';
 import type { MemberSummary } from '../../records/members';
+import { controlNames } from '../../providers/control-names';
 import { PersonPicture } from '../layout/person-picture';
 
 /** Fewer px show nobody. */
@@ -9,16 +10,34 @@ const ROW = 48;
 @Component({
   selector: 'mention-list',
   imports: [PersonPicture],
+  host: { id: 'mention-list', role: 'listbox', '[attr.aria-label]': 'names().suggestions' },
   template: `
     @for (person of people(); track person.id) {
       <!-- The field keeps the keyboard open, so the tap must not take its focus. -->
-      <button type="button" (mousedown)="$event.preventDefault()" (click)="picked.emit(person)">
+      <button
+        type="button"
+        role="option"
+        tabindex="-1"
+        [id]="'mention-' + $index"
+        [attr.aria-selected]="$index === chosen()"
+        (mousedown)="$event.preventDefault()"
+        (click)="picked.emit(person)"
+      >
         <person-picture [picture]="person.profile_image" [size]="32" />
         <span class="name two-lines" dir="auto">{{ person.name }}</span>
       </button>
     }
     @for (tag of tags(); track tag) {
-      <button type="button" (mousedown)="$event.preventDefault()" (click)="tagPicked.emit(tag)">
+      @let place = people().length + $index;
+      <button
+        type="button"
+        role="option"
+        tabindex="-1"
+        [id]="'mention-' + place"
+        [attr.aria-selected]="place === chosen()"
+        (mousedown)="$event.preventDefault()"
+        (click)="tagPicked.emit(tag)"
+      >
         <span class="two-lines" dir="auto">#{{ tag }}</span>
       </button>
     }
@@ -43,6 +62,10 @@ const ROW = 48;
       padding: 6px 12px;
       font: var(--type-text);
     }
+    [aria-selected='true'] {
+      outline: 2px solid var(--accent);
+      outline-offset: -2px;
+    }
     .name {
       text-transform: capitalize;
     }
@@ -51,10 +74,14 @@ const ROW = 48;
 export class MentionList {
   readonly people = input.required<readonly MemberSummary[]>();
   readonly tags = input<readonly string[]>([]);
+  /** The place of the one that the arrow keys of the field have come to. */
+  readonly chosen = input(-1);
   /** Where it opens if there is room on both sides of the field. */
   readonly below = input(false);
   readonly picked = output<MemberSummary>();
   readonly tagPicked = output<string>();
+
+  protected readonly names = controlNames();
 
   constructor() {
     const { nativeElement: list } = inject<ElementRef<HTMLElement>>(ElementRef);
@@ -70,6 +97,9 @@ export class MentionList {
       while (covered < height && isCovered(covered + 2)) covered += 8;
       return Math.max(height - covered, 0);
     };
+    afterRenderEffect(() => {
+      if (this.chosen() >= 0) list.querySelector('[aria-selected=true]')?.scrollIntoView({ block: 'nearest' });
+    });
     afterRenderEffect(() => {
       // Its height changes with them.
       this.people();
