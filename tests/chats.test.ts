@@ -263,7 +263,7 @@ it('what is being read stays where it is, back to the very first message and on 
   await scroll(-1800);
   const quote = said(asha, 'Then the desk photograph goes').getByRole('button', { name: 'I have a first slide.' });
   await quote.click();
-  expect(await top(/^I have a first slide/)).toBeLessThan(100);
+  expect(await top(/:\s*I have a first slide/)).toBeLessThan(100);
 });
 
 it('what a message will hold shows above its text, and can be taken out beside the keyboard', async () => {
@@ -463,4 +463,39 @@ it('a chat goes on live when the finger takes back the swipe that would close it
   await expect.poll(isListInSight).toBe(false);
   await say(ravi, 'Still there?');
   await said(asha, 'Still there?').waitFor();
+});
+
+it('a message says who wrote it, and is marked as long as it can be read', async () => {
+  const [asha, meera] = await Promise.all(['asha', 'meera'].map(name => app.member(`${name}@example.org`)));
+  await Promise.all([openChat(asha, 'Meera Nair'), openChat(meera, 'Asha Menon')]);
+  await say(meera, 'On second thoughts');
+  await said(asha, /^Meera Nair:\s*On second thoughts/).waitFor();
+  await said(meera, /^You:\s*On second thoughts/)
+    .getByText(/\d\d:\d\d/)
+    .waitFor();
+
+  // What the phone doesn't allow is told, and nothing else is on the clipboard by mistake.
+  await asha.evaluate(() => {
+    navigator.clipboard.writeText = () => Promise.reject(new Error('Not allowed'));
+  });
+  await asha.getByRole('log').press('ArrowUp');
+  await asha.keyboard.press('ContextMenu');
+  await said(asha, /^Meera Nair:\s*Marked:\s*On second thoughts/).waitFor();
+  await button(asha, 'COPY').click();
+  await asha.getByRole('alertdialog').getByText('Please allow this app to copy texts').waitFor();
+  await button(asha, 'OK').click();
+
+  await hold(said(asha, 'On second thoughts'));
+  await hold(said(meera, 'On second thoughts'));
+  await button(meera, 'Delete').click();
+  await meera.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await button(asha, 'Delete').waitFor({ state: 'detached' });
+  // A picture has no words to copy.
+  await hold(
+    asha
+      .getByRole('article')
+      .filter({ has: button(asha, 'Picture 1') })
+      .last(),
+  );
+  expect(await button(asha, 'COPY').count()).toBe(0);
 });

@@ -1,5 +1,5 @@
 /** What the member, or the phone's settings, can keep from the app. */
-type Guarded = 'camera' | 'microphone' | 'photos' | 'position';
+type Guarded = 'camera' | 'clipboard' | 'microphone' | 'photos' | 'position';
 
 export type Reason =
   Guarded | 'wrong_format' | 'empty_file' | 'no_sound' | 'too_large' | 'video_failed' | 'other_identity';

@@ -6,6 +6,7 @@ import { GlobalStore } from './global-store';
 const OWN_TEXTS = {
   english: {
     camera: 'Please allow this app to use your camera, then try again',
+    clipboard: 'Please allow this app to copy texts, then try again',
     microphone: 'Please allow this app to use your microphone, then try again',
     photos: 'Please allow this app to use your photos, then try again',
     position: 'Please allow this app to use your location, then try again',
@@ -36,6 +37,7 @@ const OWN_TEXTS = {
   },
   hindi: {
     camera: 'कृपया इस ऐप को कैमरा इस्तेमाल करने दें, फिर दोबारा कोशिश करें',
+    clipboard: 'कृपया इस ऐप को टेक्स्ट कॉपी करने दें, फिर दोबारा कोशिश करें',
     microphone: 'कृपया इस ऐप को माइक्रोफ़ोन इस्तेमाल करने दें, फिर दोबारा कोशिश करें',
     photos: 'कृपया इस ऐप को फ़ोटो इस्तेमाल करने दें, फिर दोबारा कोशिश करें',
     position: 'कृपया इस ऐप को लोकेशन इस्तेमाल करने दें, फिर दोबारा कोशिश करें',

@@ -1,13 +1,11 @@
-import { Component, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import { copyOutline, trashOutline } from 'ionicons/icons';
-import { copyText } from '../../device/clipboard';
 import { controlNames } from '../../providers/control-names';
 import { Overlays } from '../../providers/overlays';
-import type { ChatMessage } from '../../records/chats';
-import { desChange } from '../../text/mentions';
 import { Icon } from '../layout/icon';
 import { PageHeader } from '../layout/page-header';
 import { PersonPicture } from '../layout/person-picture';
+import { copying } from '../writing/copying';
 import { ChatPage } from './chat-page';
 
 /** With whom the member talks; while messages are marked, what can be done with them. */
@@ -17,9 +15,11 @@ import { ChatPage } from './chat-page';
   template: `
     @if (page.selection.isOn()) {
       <page-header>
-        <button type="button" class="action" (click)="copy()">
-          <app-icon [icon]="icons.copyOutline" aria-hidden="true" /> {{ page.labels()['copy'] }}
-        </button>
+        @if (words()) {
+          <button type="button" class="action" (click)="copy()">
+            <app-icon [icon]="icons.copyOutline" aria-hidden="true" /> {{ page.labels()['copy'] }}
+          </button>
+        }
         <button type="button" class="action delete" (click)="deleteMsgs()">
           <app-icon [icon]="icons.trashOutline" aria-hidden="true" /> {{ page.labels()['delete'] }}
         </button>
@@ -62,18 +62,20 @@ export class ChatBar {
 
   protected readonly page = inject(ChatPage);
   protected readonly names = controlNames();
+  private readonly copying = copying();
   private readonly overlays = inject(Overlays);
   protected readonly icons = { copyOutline, trashOutline };
+  /** Of several messages, the oldest one with words is copied. */
+  protected readonly words = computed(
+    () => this.page.selection.messages().find(({ message }) => message.trim())?.message,
+  );
 
   protected readonly open = () => this.opened.emit();
 
-  /** Of several messages, the oldest one with words is copied. */
-  protected async copy(): Promise<void> {
-    const words = this.takeMarked().map(({ message }) => desChange(message).trim());
-    const oldest = words.find(Boolean);
-    if (!oldest) return;
-    await copyText(oldest);
-    await this.overlays.toast(this.page.labels()['message_copied'], { duration: 1000 });
+  protected copy(): Promise<void> {
+    const words = this.words() ?? '';
+    this.page.selection.take();
+    return this.copying(words, this.page.labels()['message_copied']);
   }
 
   protected async deleteMsgs(): Promise<void> {
@@ -83,7 +85,7 @@ export class ChatBar {
     const sure = { title, message: labels[sureToDelete], buttons: { cancel, delete: labels['delete'] } };
     if ((await this.overlays.ask(sure)) !== 'delete') return;
     const room = this.page.room();
-    const marked = this.takeMarked();
+    const marked = this.page.selection.take();
     const own = marked.filter(message => room.isMine(message));
     const told =
       own.length < marked.length &&
@@ -96,11 +98,5 @@ export class ChatBar {
     } catch (error) {
       await this.overlays.toastFailure(error);
     }
-  }
-
-  private takeMarked(): ChatMessage[] {
-    const marked = this.page.room().among(this.page.selection.ids());
-    this.page.selection.clear();
-    return marked;
   }
 }

@@ -1,7 +1,8 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { personName } from '../../providers/persons';
 import { banOutline, timeOutline } from 'ionicons/icons';
 import { platformName } from '../../device/platform';
+import { controlNames } from '../../providers/control-names';
+import { personName } from '../../providers/persons';
 import type { ChatMessage } from '../../records/chats';
 import type { Attachment } from '../../records/media';
 import { messageTime } from '../../text/short-time';
@@ -29,7 +30,9 @@ import { ChatQuote } from './chat-quote';
 })
 export class ChatBubble {
   readonly message = input.required<ChatMessage>();
+  readonly isMarked = input(false);
 
+  protected readonly names = controlNames();
   protected readonly nameOf = personName();
   protected readonly page = inject(ChatPage);
   private readonly links = inject(ChatLinks);

@@ -26,7 +26,7 @@ export abstract class ChatPage {
   abstract readonly place: Signal<Room>;
   /** #tags to suggest while one is typed. */
   readonly topics: Signal<readonly string[]> = signal([]);
-  readonly selection = new Selection();
+  readonly selection = new Selection(ids => this.room().among(ids));
   /** The messages on the screen, which put themselves here when they are made. */
   view!: ChatRoom;
 

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import type { ChatMessage } from '../../records/chats';
 import { sameMember } from '../../text/ids';
+import { desChange } from '../../text/mentions';
 import { personName } from '../../providers/persons';
 import { ProfileService } from '../../providers/profile';
 import { CardText } from '../writing/card-text';
@@ -38,6 +39,7 @@ export class ChatQuote {
     const [first] = this.quote().attachments;
     return first?.url || first?.attachment_type === 'file' ? first : null;
   });
+  protected readonly words = computed(() => desChange(this.quote().message));
   protected readonly hasWords = computed(() => !!this.quote().message.trim());
   protected readonly linkPicture = computed(() => {
     const preview = this.quote().link_preview;

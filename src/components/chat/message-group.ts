@@ -14,10 +14,12 @@ import type { Row } from './message-list';
       @if (row.isNewDay) {
         <h2 class="caps">{{ day(row.message.sent_at) }}</h2>
       }
+      @let isMarked = page.selection.ids().has(row.message.id);
       <chat-bubble
         [message]="row.message"
+        [isMarked]="isMarked"
         [attr.data-message]="row.message.id"
-        [class.picked]="page.selection.ids().has(row.message.id) || page.view.found() === row.message.id"
+        [class.picked]="isMarked || page.view.found() === row.message.id"
         [class.answers]="row.message.id && answered() === row.message.id"
       />
     }

@@ -12,7 +12,6 @@ import {
   viewChild,
 } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { copyText } from '../../device/clipboard';
 import { CardStore } from '../../providers/card-store';
 import type { SharedLabels } from '../../providers/label-loader';
 import { mentionable } from '../members/mentionable';
@@ -27,11 +26,11 @@ import { Realtime } from '../../providers/realtime';
 import type { SentText } from '../../providers/api/card-api';
 import type { Comment, Reply } from '../../records/comments';
 import type { Id } from '../../records/common';
-import { desChange } from '../../text/mentions';
 import { focusNext } from '../layout/focus-next';
 import { keepEnd } from '../layout/keep-end';
 import type { Entry } from '../writing/entries';
 import type { Thread } from './thread';
+import { copying } from '../writing/copying';
 import { type ShownText, shownText } from '../writing/thread-composer';
 import { TypedLink } from '../writing/typed-link';
 import { Threads } from './threads';
@@ -43,6 +42,7 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
   protected readonly navigation = inject(Navigation);
   protected readonly store = inject(GlobalStore);
   protected readonly threads = inject(Threads);
+  private readonly copying = copying();
   private readonly destroyed = inject(DestroyRef);
   private readonly focusNext = focusNext();
   private readonly mentionable = mentionable();
@@ -167,11 +167,8 @@ export abstract class ThreadPage<T extends Reply> implements OnInit {
     void this.navigation.push('ProfileUserPage', { id });
   }
 
-  protected async copy(text: string): Promise<void> {
-    const words = desChange(text).trim();
-    if (!words) return;
-    await copyText(words);
-    await this.overlays.toast(this.labels()['message_copied'], { duration: 1000 });
+  protected copy(text: string): Promise<void> {
+    return this.copying(text, this.labels()['message_copied'], true);
   }
 
   /** Asks first. True once the server has deleted the entry. */
