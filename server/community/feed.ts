@@ -2,6 +2,7 @@ import { getYears } from '../../src/text/times.ts';
 import type { Database } from '../data/database.ts';
 import { newestFirst, place } from './card-pages.ts';
 import type { CardSlice } from './card-pages.ts';
+import { People } from './people.ts';
 import { gathered } from './visibility.ts';
 import type { Viewer } from './viewer.ts';
 
@@ -73,15 +74,15 @@ export function countNewCards(db: Database, viewer: Viewer, page: number): numbe
   return count;
 }
 
-/** A mask has neither age nor town: a card for just a few people would ask whether it is one of them. */
-function reader(db: Database, { memberId, identityId, masked }: Viewer) {
-  const { dob, city, ...fits } = db.one<{ dob: string; city: string; gender: string; whole: number }>(
-    `
-    SELECT dob, city, coalesce(mask_gender, gender) AS gender,
-      (SELECT count(*) FROM hashtag_follows WHERE member_id = members.id) < ${enoughTags} AS whole
-    FROM members JOIN identities ON member_id = members.id WHERE identities.id = ?`,
-    [identityId],
+/** A mask has neither age nor town, and no gender that it doesn't tell: a card for few would ask whether it is one of them. */
+function reader(db: Database, viewer: Viewer) {
+  const { memberId, identityId, masked } = viewer;
+  const { dob, city, whole } = db.one<{ dob: string; city: string; whole: number }>(
+    `SELECT dob, city, (SELECT count(*) FROM hashtag_follows WHERE member_id = id) < ${enoughTags} AS whole
+      FROM members WHERE id = ?`,
+    [memberId],
   )!;
   const known = masked ? { age: -1, city: '' } : { age: getYears(dob) ?? -1, city };
-  return { member: memberId, masked, ...known, ...fits };
+  const { gender } = new People(db, viewer).factsOf(identityId);
+  return { member: memberId, masked, whole, gender, ...known };
 }

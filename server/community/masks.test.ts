@@ -40,6 +40,26 @@ test('a card written under the mask leads others to the mask and never to its ow
   expect((await newest(asha)).feed.user.id).toBe(`${owner.id}_mask`);
 });
 
+test('a mask doesn’t name the country of the only member who lives there', async () => {
+  const nina = await server.join('nina@example.com');
+  const card = { name: 'Nina Krause', gender: 'female', membership_role: 'alumni', avatar_name: 'Paper Fox' };
+  const encoded = Object.entries(card).map(([key, value]) => [key, b64(value)]);
+  await nina.post('/user/location/update', { country: 'Germany', city: 'Görlitz' });
+  await nina.post('/user/membership/update', Object.fromEntries(encoded));
+  const fox = server.client(nina.token.replace('member.', 'mask.'));
+  const told = [];
+  for (const mask of [fox, ashaMasked]) {
+    await publish(mask, 'Guess');
+    const { gender, country, membership_role } = (await ben.get(`/user/${(await newest(ben)).feed.user.id}/info`)).data
+      .profile;
+    told.push([gender, country, membership_role]);
+  }
+  expect(told).toEqual([
+    ['female', '', 'alumni'],
+    ['female', 'India', 'alumni'],
+  ]);
+});
+
 test('a mention reaches the identity that the writer may name, and reads as each reader may see it', async () => {
   const mask = (await newest(ben)).feed.user.id;
   const {

@@ -4,7 +4,7 @@ import { getYears } from '../../src/text/times.ts';
 import type { Database } from '../data/database.ts';
 import { hasLeft, isSuspended, Refusal } from '../http/refusal.ts';
 import { imageOf } from './addresses.ts';
-import { shownFields } from './people.ts';
+import { People, shownFields } from './people.ts';
 import { followedTags, tagsOf } from './profile.ts';
 import { utcTime } from './times.ts';
 import { idFor } from './viewer.ts';
@@ -21,25 +21,22 @@ type InfoRow = Record<Attribute, string> & {
   mobile_number: string;
   status: 'active' | 'suspended' | 'deleted';
   created_at: number;
-  gender: string;
   dob: string;
   display_location: string;
   country: string;
-  membership_role: string;
 };
 
 /** An identity as other members see it: a mask shows little, a member what the fields of the role allow. */
 export function memberInfo(db: Database, viewer: Viewer, identityId: number): MemberInfo {
   const row = db.one<InfoRow>(
-    `SELECT members.*, identities.*, coalesce(mask_gender, gender) AS gender, coalesce(mask_country, country) AS country,
-        coalesce(mask_role, membership_role) AS membership_role
-      FROM identities JOIN members ON members.id = member_id WHERE identities.id = ?`,
+    'SELECT members.*, identities.* FROM identities JOIN members ON members.id = member_id WHERE identities.id = ?',
     [identityId],
   )!;
   const masked = identityId < 0;
   // That its owner has left or was suspended would tell whose mask it is.
   if (!masked && row.status === 'deleted') throw new Refusal(hasLeft, 403);
   if (!masked && row.status === 'suspended') throw new Refusal(isSuspended, 403);
+  const { gender, country, membership_role } = new People(db, viewer).factsOf(identityId);
   const tags = masked ? [] : followedTags(db, viewer, identityId);
   const blocked = db.value('SELECT 1 FROM blocks WHERE identity_id = ? AND blocked_id = ?', [
     viewer.identityId,
@@ -51,9 +48,9 @@ export function memberInfo(db: Database, viewer: Viewer, identityId: number): Me
       user_mode: masked ? 'AVATAR' : 'NORMAL',
       name: row.name,
       profile_image: imageOf(viewer, row.image),
-      gender: row.gender,
-      country: masked ? row.country : '',
-      membership_role: row.membership_role,
+      gender,
+      country: masked ? country : '',
+      membership_role,
       ...(masked ? cardOfMask(row) : cardOfMember(db, row)),
     },
     context: { blocked: blocked === 1 },

@@ -7,6 +7,7 @@ import { getYears } from '../../src/text/times.ts';
 import type { Database } from '../data/database.ts';
 import { listValue } from '../data/database.ts';
 import { imageOf } from './addresses.ts';
+import { membersAlike, toldByMask } from './mask-facts.ts';
 import { mentionMark, ownHost } from './mentions.ts';
 import { idFor } from './viewer.ts';
 import type { Viewer } from './viewer.ts';
@@ -69,6 +70,7 @@ export class People {
   readonly viewer: Viewer;
   #known = new Map<number, Person>();
   #shown = new Map<string, Set<MembershipField['key']>>();
+  #alike?: ReturnType<typeof membersAlike>;
 
   constructor(db: Database, viewer: Viewer) {
     this.db = db;
@@ -124,9 +126,19 @@ export class People {
       if (detail === 'age') summary.age = getYears(person.dob);
       else if (detail === 'email') summary.email = person.email ?? '';
       else if (detail === 'user_mode') summary.user_mode = id < 0 ? 'AVATAR' : 'NORMAL';
+      else if (detail === 'gender' || detail === 'country' || detail === 'membership_role')
+        summary[detail] = this.factsOf(id)[detail];
       else summary[detail] = person[detail];
     }
     return summary;
+  }
+
+  /** Gender, country and role, of a mask as far as it tells them. */
+  factsOf(id: number): Pick<Person, 'gender' | 'country' | 'membership_role'> {
+    const person = this.get(id);
+    if (id > 0) return person;
+    this.#alike ??= membersAlike(this.db);
+    return toldByMask(this.#alike, person);
   }
 
   #shows({ id, membership_role: role }: Person, detail: Detail): boolean {

@@ -75,7 +75,7 @@ test('what told whose mask it is goes from communities that have it already', as
   expect(new Set(ids).size).toBe(2);
   for (const id of ids) expect(id).toMatch(/^[0-9a-f]{20}$/);
   db.run("UPDATE members SET country = 'Portugal'");
-  expect(new People(db, { memberId: 2, origin: '' } as Viewer).summary(-1, 'gender', 'country')).toMatchObject({
+  expect(new People(db, { memberId: 2, origin: '' } as Viewer).get(-1)).toMatchObject({
     gender: 'female',
     country: 'India',
   });

@@ -75,10 +75,6 @@ export const membershipRoutes = [
         mobile_number: mobile_number === undefined ? undefined : writtenNumber(mobile_number),
         image: chosenPicture(db, viewer, profile_image),
       });
-      saveIdentity(db, -viewer.memberId, {
-        name: avatar_name || undefined,
-        image: chosenPicture(db, viewer, avatar_image),
-      });
       db.update('members', viewer.memberId, {
         gender,
         membership_role,
@@ -86,6 +82,11 @@ export const membershipRoutes = [
         dob: dob === undefined ? undefined : birthDate(dob ?? ''),
         is_profile_complete: 1,
         is_first_time: 0,
+      });
+      // Last, since the mask tells what is true of its member when it is saved.
+      saveIdentity(db, -viewer.memberId, {
+        name: avatar_name || undefined,
+        image: chosenPicture(db, viewer, avatar_image),
       });
       changeNames(call, { number: mobile_number });
       acceptInvitations(call, viewer.memberId);
