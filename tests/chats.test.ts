@@ -2,7 +2,7 @@ import type { Locator, Page, Route, WebSocketRoute } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
 import { liveLine } from './support/live-line.ts';
-import { goBack, signIn } from './support/phone.ts';
+import { breakOff, goBack, signIn } from './support/phone.ts';
 
 const app = community();
 
@@ -424,7 +424,7 @@ it('on the worst of lines no text gets lost, comes twice, out of its order or st
   };
 
   // Once, the list of chats doesn't come either.
-  await asha.route(/\/chat\/new\/list$/, route => route.abort(), { times: 1 });
+  await breakOff(asha, /\/chat\/new\/list$/);
   await Promise.all(phones.map(phone => openChat(phone, 'Bengaluru Makers')));
   await talk(phones, 4, { 2: breakLines });
 

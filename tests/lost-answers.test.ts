@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { beforeEach, expect, it } from 'vitest';
 import { community } from './support/community.ts';
-import { goBack, loseAnswer, pressBack, pressSend, untilQuiet } from './support/phone.ts';
+import { breakOff, goBack, loseAnswer, pressBack, pressSend, untilQuiet } from './support/phone.ts';
 
 const app = community();
 
@@ -48,7 +48,7 @@ it('the same words are another card, and a phone whose clock is wrong knows its 
   const stored = (words: string) => app.db.value('SELECT count(*) FROM cards WHERE title LIKE ?', [`${words}%`]);
   await publish('Tea is ready #tea');
   await card(asha, 'Tea is ready').waitFor();
-  await asha.route('**/story/post/create', route => route.abort('connectionreset'), { times: 2 });
+  await breakOff(asha, '**/story/post/create');
   await publish('Tea is ready #tea');
   expect(stored('Tea is ready')).toBe(2);
 
@@ -111,13 +111,18 @@ it('whatever is said under a card is said once, though the answer gets lost', as
   await said('Did it arrive?').waitFor({ state: 'detached' });
 });
 
-it('a like that breaks off on its way is sent once more', async () => {
+it('a like or a report that breaks off on its way is sent once more', async () => {
   const asha = await app.member('asha@example.org');
   const likes = () => app.db.value<number>('SELECT count(*) FROM card_reactions');
   const before = likes()!;
   await asha.route('**/story/*/like', route => route.abort('connectionreset'), { times: 1 });
   await card(asha, 'The lake path is open again').first().getByRole('button', { name: /^Like/ }).click();
   await expect.poll(likes).toBe(before + 1);
+
+  await asha.route('**/report/abuse', route => route.abort('connectionreset'), { times: 1 });
+  await card(asha, 'Finished: a courtyard school').first().getByRole('button', { name: 'Card options' }).click();
+  await button(asha, /^Report/).click();
+  await expect.poll(() => app.printed.filter(line => /reports card .*courtyard/.test(line)).length).toBe(1);
 });
 
 it('a card published in a zone doesn’t look lost when the zone can’t be read again', async () => {

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { community } from './support/community.ts';
-import { keepEnglish } from './support/phone.ts';
+import { breakOff, keepEnglish, loseAnswer } from './support/phone.ts';
 
 const app = community();
 
@@ -79,7 +79,7 @@ describe('signing in', () => {
     expect(await alert(page).textContent()).toContain('new invite code');
     await tap(page, 'OK');
     // The answer gets lost, though the server has taken the code.
-    await page.route('**/user/login', route => route.fetch().then(() => route.abort()), { times: 1 });
+    await loseAnswer(page, '**/user/login', 2);
     await enterCode(page, lastCode().toUpperCase());
     expect(await alert(page).textContent()).toContain('Connection dropped');
     await tap(page, 'OK');
@@ -97,7 +97,7 @@ describe('signing in', () => {
     await page.getByLabel('Name').fill('Nina Rao');
     await enterPlace(page, 'koth');
     await page.getByRole('button', { name: /^Kothrud/ }).waitFor();
-    await page.route('**/geocode?*', route => route.abort(), { times: 1 });
+    await breakOff(page, '**/geocode?*');
     await tap(page, 'Done');
     expect(await alert(page).textContent()).toContain('Connection dropped');
     await tap(page, 'OK');
@@ -219,7 +219,7 @@ describe('the membership card', () => {
     await area.fill('');
     await expect.poll(() => page.getByRole('button', { name: 'Done' }).isDisabled()).toBe(true);
     // The answer gets lost on the way.
-    await page.route('**/location/suggestions', route => route.abort(), { times: 1 });
+    await breakOff(page, '**/location/suggestions');
     await area.fill('goa');
     await page.getByRole('button', { name: 'Goa, India', exact: true }).click();
     await tap(page, 'Done');

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
-import { introduce, trySigningIn } from './support/phone.ts';
+import { breakOff, introduce, loseAnswer, trySigningIn } from './support/phone.ts';
 
 const app = community();
 
@@ -24,12 +24,12 @@ async function isTold(page: Page, words: string | RegExp, when: () => Promise<vo
 }
 
 it('somebody new finds a colleague by the company, though the line breaks, and writes to her', async () => {
-  app.allow(/ERR_FAILED/);
+  app.allow(/ERR_CONNECTION_RESET/);
   const [dev, asha] = await Promise.all([app.newcomer('dev@example.org'), app.member('asha@example.org')]);
   await dev.getByRole('tab', { name: 'PEOPLE' }).click();
   await dev.getByText('in your network').waitFor();
 
-  await dev.route('**/util/search/people', route => route.abort(), { times: 1 });
+  await breakOff(dev, '**/util/search/people');
   await dev.getByRole('searchbox', { name: 'SEARCH for people' }).fill('lumen studio');
   await dev.getByText('Connection dropped').waitFor();
   await dev.getByRole('heading', { name: 'MATCHES by "Company"' }).waitFor();
@@ -45,7 +45,7 @@ it('somebody new finds a colleague by the company, though the line breaks, and w
 });
 
 it('a founder invites by e-mail, and somebody who was never here begins in the zone', async () => {
-  app.allow(/ERR_FAILED/);
+  app.allow(/ERR_CONNECTION_RESET/);
   const asha = await app.member('asha@example.org');
   const invite = button(asha, /^Invite Members$/i);
   const mails = () => app.printed.filter(line => line.includes('Blank Page'));
@@ -60,7 +60,7 @@ it('a founder invites by e-mail, and somebody who was never here begins in the z
   expect(await field(asha, 'Email #1').getAttribute('aria-invalid')).toBe('false');
   await field(asha, 'Email #2').fill('Nandini@example.org');
   expect(mails()).toEqual([]);
-  await asha.route('**/invite', route => route.fetch().then(() => route.abort()), { times: 1 });
+  await loseAnswer(asha, '**/invite', 2);
   await invite.click();
   await button(asha, 'OK').click();
   await invite.click();
@@ -78,7 +78,7 @@ it('a founder invites by e-mail, and somebody who was never here begins in the z
 });
 
 it('a founder picks two members and a whole list', async () => {
-  app.allow(/ERR_FAILED/);
+  app.allow(/ERR_CONNECTION_RESET/);
   const asha = await app.member('asha@example.org');
   await inviteInto(asha, 'Blank Page');
   const count = asha.getByText(/^\s*\d+\s+members?\s*$/);
@@ -95,7 +95,7 @@ it('a founder picks two members and a whole list', async () => {
   await asha.getByRole('checkbox', { name: 'Select all' }).last().check();
   // The two are invited, the list isn't yet: another tap sends what is left.
   const invite = button(asha, /^Invite Members$/i);
-  await asha.route('**/selectall/members', route => route.abort(), { times: 1 });
+  await breakOff(asha, '**/selectall/members');
   await isTold(asha, 'Connection dropped', () => invite.click());
   await isTold(asha, 'Your invitations are sent', () => invite.click());
 
@@ -115,9 +115,8 @@ it('a founder picks two members and a whole list', async () => {
 });
 
 it('who has no room left asks for more, and for help with many, and types nothing twice', async () => {
-  app.allow(/ERR_FAILED/);
+  app.allow(/ERR_CONNECTION_RESET/);
   const asha = await app.member('asha@example.org');
-  const lost = (path: string) => asha.route(path, route => route.abort(), { times: 1 });
 
   // Eight of ten chairs are taken.
   await inviteInto(asha, 'Rooftop Dinner');
@@ -131,7 +130,7 @@ it('who has no room left asks for more, and for help with many, and types nothin
   await field(asha, 'Provide business justification').fill('The long table has come');
   await button(asha, 'Until').click();
   await button(asha, 'OK').click();
-  await lost('**/zone/approval/request');
+  await breakOff(asha, '**/zone/approval/request');
   await isTold(asha, 'Connection dropped', () => send.click());
   await isTold(asha, 'Your request is on its way', () => send.click());
   await expect.poll(() => button(asha, /^Invite Members$/i).isDisabled()).toBe(true);
@@ -141,7 +140,7 @@ it('who has no room left asks for more, and for help with many, and types nothin
   await onPage(asha, 'zone-timeline', 'Send Invites').click();
   await button(asha, 'LARGER GROUP? CONTACT US').click();
   await field(asha, 'Specific Requirements:').fill('Three hundred guests');
-  await lost('**/large_group/contact');
+  await breakOff(asha, '**/large_group/contact');
   await button(asha, 'SUBMIT').click();
   await asha.getByText('Connection dropped').waitFor();
   await button(asha, 'OK').click();

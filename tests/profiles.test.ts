@@ -2,7 +2,7 @@ import type { Locator, Page, Request, Route } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { toBase64 } from '../src/text/encode.ts';
 import { community } from './support/community.ts';
-import { goBack, loseAnswer, pressBack } from './support/phone.ts';
+import { breakOff, goBack, loseAnswer, pressBack } from './support/phone.ts';
 
 const app = community();
 
@@ -106,7 +106,11 @@ it('what lies open below is read again by whoever the member is by then', async 
   await card(kavya, 'The lake path').getByRole('button', comments).click();
   await thread.getByRole('button', { name: 'My Profile' }).click();
   await loseAnswer(kavya, '**/user/toggle');
+  // Nor does the profile come. It does so by itself, as soon as it can.
+  await kavya.route('**/me/profile', route => route.abort('connectionreset'));
   await maskSwitch(kavya).click();
+  await understand(kavya, RECONNECT);
+  await kavya.unroute('**/me/profile');
   await maskSwitch(kavya, 'ON').waitFor();
   await goBack(kavya, 'page-your-profile');
   await thread.getByRole('article').filter({ hasText: 'Slow is my middle name' }).waitFor();
@@ -183,7 +187,7 @@ it('a member changes everything on the card on a bad line, and others see it', a
   await button(tara, 'Enter manually').click();
   await place.getByRole('searchbox').fill('koth');
   await button(tara, /^Kothrud/).click();
-  await tara.route('**/user/location/update', route => route.abort(), { times: 1 });
+  await breakOff(tara, '**/user/location/update');
   await place.getByRole('button', { name: 'Done' }).click();
   await understand(tara, RECONNECT);
   await place.getByRole('button', { name: 'Done' }).click();
@@ -243,7 +247,7 @@ it('nothing typed on the card is lost by a look elsewhere, a refusal or a lost a
   await refuse(esther, '**/user/profile/update', 'Sorry, not on a Friday');
   await done.click();
   await understand(esther, 'Sorry, not on a Friday');
-  await esther.route('**/user/profile/update', route => route.abort(), { times: 2 });
+  await breakOff(esther, '**/user/profile/update');
   await done.click();
   await understand(esther, RECONNECT);
   await loseAnswer(esther, '**/user/profile/update');

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { community } from './support/community.ts';
 import { holdNavigation, openPage } from './support/open-page.ts';
-import { goBack, loseAnswer, loseConnection, pressSend } from './support/phone.ts';
+import { breakOff, goBack, loseAnswer, loseConnection, pressSend } from './support/phone.ts';
 
 const app = community();
 
@@ -37,7 +37,7 @@ it('a zone is founded on a bad line, led by two, and left by who is sent away', 
   await box(asha, 'Allow Founders/Leaders').uncheck();
 
   // First the request gets lost, then the answer: nothing has to be written again, and there is one zone.
-  await asha.route('**/zone/create', route => route.abort('connectionreset'), { times: 1 });
+  await breakOff(asha, '**/zone/create');
   await button(asha, 'Create').click();
   await button(asha, 'OK').click();
   await loseAnswer(asha, '**/zone/create');

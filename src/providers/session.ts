@@ -5,7 +5,6 @@ import { LOGIN_EXPIRED } from '../records/refusals';
 import { Analytics } from './analytics';
 import { Api, type Waiting } from './api/api';
 import { isRefusal, SessionOver } from './api/failure';
-import { insist } from './api/insist';
 import { GlobalStore } from './global-store';
 import { MemberState } from './member-state';
 import { Navigation } from './navigation';
@@ -118,13 +117,13 @@ export class SessionService {
 
   /** The other identity than that of the token, which is active on the server from then on. */
   private toggle(token?: string): Promise<Toggled> {
-    return insist(() => this.api.post<Toggled>('/user/toggle', {}, { headers: 'alt', token }));
+    return this.api.post<Toggled>('/user/toggle', {}, { headers: 'alt', token });
   }
 
   /** Ends the session on the server first; a refusal leaves everything as it is and is thrown on. */
   async logOut(): Promise<void> {
     const token = this.signIn?.token ?? '';
-    await insist(() => this.api.post('/user/logout', {}, { token })).catch(error => {
+    await this.api.post('/user/logout', {}, { token }).catch(error => {
       // Ended already, by an answer that got lost or elsewhere.
       if (!(error instanceof SessionOver)) throw error;
     });

@@ -150,13 +150,18 @@ export async function loseConnection(page: Page): Promise<void> {
   await page.context().setOffline(true);
 }
 
-/** The server does what it is asked next, but nobody hears its answer. */
-export async function loseAnswer(page: Page, path: string): Promise<void> {
+/** What is asked next never gets through. The app sends it once more by itself, so it has to fail twice. */
+export async function breakOff(page: Page, path: string | RegExp): Promise<void> {
+  await page.route(path, route => route.abort('connectionreset'), { times: 2 });
+}
+
+/** The server does what it is asked next, but nobody hears its answer. The second one gets through, unless `times` says otherwise. */
+export async function loseAnswer(page: Page, path: string, times = 1): Promise<void> {
   const lose = async (route: Route) => {
     await route.fetch();
     await route.abort('connectionreset');
   };
-  await page.route(path, lose, { times: 1 });
+  await page.route(path, lose, { times });
 }
 
 /**

@@ -29,7 +29,6 @@ import { inGroups } from './card-list';
 import { CardPage } from './card-page';
 
 const SCROLL_PAUSE_MS = 100;
-const SILENCE_MS = 3000;
 
 /** The cards of a page, one page after the other, with what is to say before, instead of and after them. */
 @Component({
@@ -140,13 +139,7 @@ export class CardFeed {
 
   /** Loads the list afresh and tells what went wrong. False when it failed or other cards were asked for meanwhile. */
   async first(message: CardLabel = 'updating_feed'): Promise<boolean> {
-    // A single answer gets lost easily, and without the list a card that was just published looks lost as well. But nobody waits
-    // twice for a server that is silent.
-    const begin = Date.now();
-    const cards = this.list.first().catch(error => {
-      if (messageOf(error) || Date.now() - begin > SILENCE_MS) throw error;
-      return this.list.first();
-    });
+    const cards = this.list.first();
     try {
       const shown = this.variant.loader === 'overlay' ? this.overlays.unlessQuick(this.label(message), cards) : cards;
       if (!(await shown)) return false;
@@ -193,8 +186,8 @@ export class CardFeed {
   private async readOn(): Promise<void> {
     if (this.nearing.busy() || !this.session.signedIn || !this.list.isPaged() || this.list.loadingMore()) return;
     await this.nearing();
-    // A filter may have taken the place of the feed.
-    if (!this.list.isPaged()) return;
+    // A filter may have taken the place of the feed, or the mask has just been put on or off.
+    if (!this.list.isPaged() || this.list.isForeign) return;
     try {
       await this.list.next();
     } catch (error) {

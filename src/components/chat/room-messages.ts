@@ -209,9 +209,8 @@ export class RoomMessages implements Pages {
     this.deleting.update(others => new Set([...others, ...gone]));
     try {
       const words = await api.remove(room, ids).catch(async error => {
-        if (isRefusal(error)) throw error;
-        // The answer alone may have got lost. Deleted twice is deleted.
-        if (isOffline()) await nextTry();
+        if (isRefusal(error) || !isOffline()) throw error;
+        await nextTry();
         return api.remove(room, ids);
       });
       this.list.update(list => list.map(entry => (gone.has(entry.id) ? emptied(entry) : entry)));

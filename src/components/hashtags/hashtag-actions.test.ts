@@ -31,11 +31,10 @@ const tag = (name: string, is_following = false, hashtag_group_type: 'WORK' | ''
 let profile: object = {};
 
 /** A list of tags on a page, and everything that a tap on one of them led to. */
-async function page(tags: HashtagEntry[], refused: string[] = [], lost = 0) {
+async function page(tags: HashtagEntry[], refused: string[] = []) {
   const done: string[] = [];
   const send = async (request: string) => {
     done.push(request);
-    if (lost-- > 0) throw new Failure('');
     if (refused.includes(request.split(' ')[0])) throw new Failure('refused', 0);
   };
   TestBed.configureTestingModule({
@@ -120,16 +119,6 @@ it.each([
   expect(tags.done).toEqual(done);
   const [{ is_following, hashtag }] = tags.list.tags();
   expect([is_following, hashtag.followers_count]).toEqual([follows, followers]);
-});
-
-it.each([
-  { lost: 1, done: ['follow a', 'follow a', '"added"'], follows: true },
-  { lost: 2, done: ['follow a', 'follow a', '"went wrong"'], follows: false },
-])('asks once more when $lost answers get lost', async ({ lost, done, follows }) => {
-  const tags = await page([tag('a')], [], lost);
-  await tags.toggle(ON_RELATED_CARDS);
-  expect(tags.done).toEqual(done);
-  expect(tags.list.tags()[0].is_following).toBe(follows);
 });
 
 it('knows a tag as it was left here, until the profile has been read since', async () => {

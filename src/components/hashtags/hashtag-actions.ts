@@ -1,5 +1,4 @@
 import { inject, Injectable, signal } from '@angular/core';
-import { insist } from '../../providers/api/insist';
 import { CardApi } from '../../providers/api/card-api';
 import { HashtagApi } from '../../providers/api/hashtag-api';
 import { GlobalStore } from '../../providers/global-store';
@@ -132,9 +131,8 @@ export class HashtagActions {
     let follows: boolean;
     do {
       follows = tag.isFollowed;
-      const ask = () => (follows ? this.api.follow([tag.name], way.zone) : this.api.unfollow(tag.name));
       try {
-        await insist<unknown>(ask);
+        await (follows ? this.api.follow([tag.name], way.zone) : this.api.unfollow(tag.name));
       } catch (error) {
         tag.putBack();
         const isOwnText = way.refused === 'label' || (way.refused === 'label-or-server' && follows);

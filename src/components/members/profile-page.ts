@@ -129,6 +129,11 @@ export abstract class ProfilePage extends CardPage {
     if (isMissing && this.isOnTop) void this.enter();
   }
 
+  /** Nothing has come because of this. */
+  protected tryLater(error: unknown): void {
+    if (!isRefusal(error)) void nextTry().then(() => this.tryAgain());
+  }
+
   protected readonly enter = once(async (): Promise<void> => {
     if (!this.roleLabels.labels().roles.length) void this.roleLabels.load();
     const isLoaded = await this.load();
@@ -158,7 +163,7 @@ export abstract class ProfilePage extends CardPage {
       this.info.set(blockTaps === this.blockTaps ? info : { ...info, context: { blocked: this.isBlocked() } });
       return true;
     } catch (error) {
-      if (!isRefusal(error)) void nextTry().then(() => this.tryAgain());
+      this.tryLater(error);
       // The page itself says that nothing has come, once the first words are gone.
       if (isRefusal(error) || !this.isLost()) void this.overlays.toastFailure(error);
       if (HAVE_GONE.includes(messageOf(error)) && this.isInFront) await this.navigation.pop();

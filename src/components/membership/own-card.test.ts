@@ -63,20 +63,6 @@ it('saves nothing into another identity than the one on which it was begun', asy
   expect(requests.map(request => request.mock.calls.length)).toEqual([1, 1, 1]);
 });
 
-it('sends once more what got no answer, but not as somebody else', async () => {
-  const card = TestBed.inject(OwnCard);
-  api.updateProfile.mockReset().mockRejectedValueOnce(new Error('offline'));
-  await card.saveProfile('1', {});
-  expect(api.updateProfile).toHaveBeenCalledTimes(2);
-
-  api.updateProfile.mockReset().mockImplementationOnce(async () => {
-    me.set(mask);
-    throw new Error('offline');
-  });
-  await expect(card.saveProfile('1', {})).rejects.toThrow('other_identity');
-  expect(api.updateProfile).toHaveBeenCalledOnce();
-});
-
 it('changes the picture of the member, and never that of a mask', async () => {
   const picture = TestBed.inject(OwnPicture);
   await picture.change({ uploading: '' });

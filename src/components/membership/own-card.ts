@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { Refusal } from '../../device/refusal';
-import { insist } from '../../providers/api/insist';
 import { MembershipApi, type ProfileChanges } from '../../providers/api/membership-api';
 import { ProfileService } from '../../providers/profile';
 import type { Id } from '../../records/common';
@@ -22,29 +21,25 @@ export class OwnCard {
   }
 
   /** Answers the name of the mask. */
-  saveProfile(begunAs: Id, changes: ProfileChanges): Promise<string> {
-    return this.insist(begunAs, () => this.api.updateProfile(changes));
+  async saveProfile(begunAs: Id, changes: ProfileChanges): Promise<string> {
+    this.refuseOtherThan(begunAs);
+    return this.api.updateProfile(changes);
   }
 
   /** The picture has its address already; others see it from now on. */
-  savePicture(begunAs: Id, address: string): Promise<void> {
-    return this.insist(begunAs, () => this.api.updateProfleImg(address));
+  async savePicture(begunAs: Id, address: string): Promise<void> {
+    this.refuseOtherThan(begunAs);
+    await this.api.updateProfleImg(address);
   }
 
   /** Into the member's mask while the member is in use: the two never share a name or a picture. */
   async saveMask(begunAs: Id, mask: Pick<ProfileChanges, 'name' | 'profile_image'>): Promise<void> {
-    const { token } = await this.insist(begunAs, () => this.api.avatarExists());
-    await insist(() => this.api.updateProfile(mask, token));
+    this.refuseOtherThan(begunAs);
+    const { token } = await this.api.avatarExists();
+    await this.api.updateProfile(mask, token);
   }
 
-  /** The request takes the token in use, so nothing may be awaited between the check and each try. */
-  private insist<T>(begunAs: Id, send: () => Promise<T>): Promise<T> {
-    return insist(() => {
-      this.refuseOtherThan(begunAs);
-      return send();
-    });
-  }
-
+  /** The request takes the token in use, so nothing may be awaited in between. */
   private refuseOtherThan(begunAs: Id): void {
     if (this.profile.me()?.id !== begunAs) throw new Refusal('other_identity');
   }

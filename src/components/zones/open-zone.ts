@@ -1,6 +1,5 @@
 import { computed, DestroyRef, inject, Injectable, signal, type WritableSignal } from '@angular/core';
 import { isRefusal, SessionOver } from '../../providers/api/failure';
-import { insist } from '../../providers/api/insist';
 import { ZoneApi } from '../../providers/api/zone-api';
 import { following } from '../../providers/following';
 import { once } from '../../providers/once';
@@ -66,10 +65,7 @@ export class OpenZone implements ZoneOfPage {
   async load(): Promise<void> {
     this.lost.set(null);
     const id = this.id();
-    const record = this.take(
-      insist(() => this.api.zone(id)),
-      this.record,
-    );
+    const record = this.take(this.api.zone(id), this.record);
     this.loadRest();
     await record;
   }

@@ -18,7 +18,6 @@ import { OTHERS_PROFILE, OWN_PROFILE } from '../../components/members/profile-va
 import { TagBlock } from '../../components/members/tag-block';
 import { OwnPicture } from '../../components/membership/own-picture';
 import { SessionOver } from '../../providers/api/failure';
-import { insist } from '../../providers/api/insist';
 import { MembershipApi } from '../../providers/api/membership-api';
 import { once } from '../../providers/once';
 import { SessionService } from '../../providers/session';
@@ -118,8 +117,11 @@ export class YourProfilePage extends ProfilePage implements OnInit, PageHooks {
       return true;
     } catch (error) {
       if (error instanceof SessionOver) return false;
+      this.tryLater(error);
+      // The page itself says that nothing has come, once the first words are gone.
+      if (this.isLost()) return false;
       if (!this.id()) {
-        await this.overlays.tell(profile_not_found, { title: oops, ok });
+        void this.overlays.tell(profile_not_found, { title: oops, ok });
         return false;
       }
       await this.overlays.tellFailure(error, { ok });
@@ -150,12 +152,13 @@ export class YourProfilePage extends ProfilePage implements OnInit, PageHooks {
     try {
       const isDone = await this.overlays.during(switching_mode, async () => {
         if (!(await this.session.toggleIdentity())) return false;
-        await insist(() => this.profile.load());
+        await this.profile.load();
         return true;
       });
       if (isDone) return void this.feed.first();
     } catch (error) {
       this.isLost.set(!this.me());
+      if (this.isLost()) this.tryLater(error);
       await this.overlays.tellFailure(error, { ok });
       return;
     }

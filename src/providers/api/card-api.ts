@@ -6,7 +6,7 @@ import type { SentAttachment } from '../../records/media';
 import type { ShowcaseCreateRequest, StoryCreateRequest } from '../../records/new-card';
 import { toBase64 } from '../../text/encode';
 import { Api, path } from './api';
-import { insist, insistOnce, isRefused } from './insist';
+import { insistOnce, isRefused } from './insist';
 
 export type ShareChannel = 'internal_share' | 'email' | 'whatsapp' | 'twitter' | 'facebook' | 'instagram';
 export type CommentReaction = 'LIKE' | 'DISLIKE';
@@ -95,15 +95,15 @@ export class CardApi {
   // Reactions
 
   like(id: Id): Promise<FeedItem> {
-    return insist(() => this.api.post(path`/story/${id}/like`));
+    return this.api.post(path`/story/${id}/like`);
   }
 
   dislike(id: Id): Promise<FeedItem> {
-    return insist(() => this.api.post(path`/story/${id}/dislike`));
+    return this.api.post(path`/story/${id}/dislike`);
   }
 
   undoReaction(id: Id): Promise<FeedItem> {
-    return insist(() => this.api.post(path`/story/${id}/like/undo`));
+    return this.api.post(path`/story/${id}/like/undo`);
   }
 
   countShare(id: Id, channel: ShareChannel): Promise<unknown> {
@@ -198,11 +198,11 @@ export class CardApi {
     id: Id,
     reaction: CommentReaction,
   ): Promise<{ feed: { comments: Comment[] }; user: StoryViewerState }> {
-    return insist(() => this.api.post(path`/comment/${id}/react`, { reaction }));
+    return this.api.post(path`/comment/${id}/react`, { reaction });
   }
 
   reactToReply(id: Id, reaction: CommentReaction): Promise<{ feed: { comments: Comment[] }; user: StoryViewerState }> {
-    return insist(() => this.api.post(path`/comment/reply/${id}/react`, { reaction }));
+    return this.api.post(path`/comment/reply/${id}/react`, { reaction });
   }
 
   deleteComment(id: Id): Promise<unknown> {

@@ -1,17 +1,5 @@
 import { isRefusal, SessionOver } from './failure';
 
-// What a silent line has swallowed is sent once more by `Line` itself. Here it is done when the line broke off, too.
-
-/** For what comes to the same when it is done twice: without an answer it is sent once more, since only that may have got lost. */
-export async function insist<T>(send: () => Promise<T>): Promise<T> {
-  try {
-    return await send();
-  } catch (error) {
-    if (isRefusal(error)) throw error;
-    return send();
-  }
-}
-
 /**
  * For what is refused, or undone, when it is done twice: without an answer the app looks whether it was done, and sends again only
  * what wasn't. Undefined when nothing is known but that it was.

@@ -7,6 +7,7 @@ interface Sent {
   left: number;
   ended?: number;
   answer: (content: unknown) => void;
+  breakOff: () => void;
 }
 
 let requests: Sent[];
@@ -19,10 +20,11 @@ beforeEach(() => {
   requests = [];
   begin = Date.now();
   vi.stubGlobal('fetch', (_: string, { signal }: RequestInit) => {
-    const sent: Sent = { left: now(), answer: () => undefined };
+    const sent: Sent = { left: now(), answer: () => undefined, breakOff: () => undefined };
     requests.push(sent);
     return new Promise((resolve, reject) => {
       sent.answer = content => resolve(new Response(JSON.stringify(content)));
+      sent.breakOff = () => reject(new TypeError('Failed to fetch'));
       signal!.addEventListener('abort', () => {
         sent.ended = now();
         reject(signal!.reason as Error);
@@ -57,6 +59,23 @@ it('sends what gets no answer once more, and fails within some twenty seconds', 
     [31, 36],
     [37, 42],
   ]);
+});
+
+it('sends once more what breaks off, before or within its answer, unless it counts twice', async () => {
+  const line = TestBed.inject(Line);
+  const report = line.send('/report', {});
+  requests[0].breakOff();
+  await vi.advanceTimersByTimeAsync(0);
+  requests[1].answer('thanks');
+  expect(await report).toEqual({ isOk: true, content: 'thanks' });
+
+  const half = new ReadableStream({ pull: body => body.error(new TypeError('network error')) });
+  vi.stubGlobal('fetch', vi.fn().mockResolvedValueOnce(new Response(half)).mockResolvedValue(Response.json('all')));
+  expect(await line.send('/feed', {})).toEqual({ isOk: true, content: 'all' });
+
+  vi.stubGlobal('fetch', vi.fn().mockRejectedValue(new TypeError('Failed to fetch')));
+  expect(await line.send('/meeting', {}, { onlyOnce: true })).toBeNull();
+  expect(fetch).toHaveBeenCalledOnce();
 });
 
 it('is as patient as ever with a slow line that answers at last', async () => {

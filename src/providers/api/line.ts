@@ -31,7 +31,7 @@ interface Pending {
 
 /**
  * The way to the server. After a change of networks it may swallow requests, neither answered nor closed, and a browser has
- * only six connections: so each request gives up some time, and is sent once more.
+ * only six connections: so each request gives up some time. What got no answer, or broke off, is sent once more.
  */
 @Injectable({ providedIn: 'root' })
 export class Line {
@@ -51,12 +51,13 @@ export class Line {
     const wasSilent = this.isSilent();
     const { silentSince } = this;
     const first = await this.ask(address, sent, wasSilent && !onlyOnce ? SILENT_TIMEOUT_MS : timeout);
-    if (first !== undefined) return first;
-    if (onlyOnce || (wasSilent && this.silentSince === silentSince)) return null;
+    if (first) return first;
+    const isStillSilent = first === undefined && wasSilent && this.silentSince === silentSince;
+    if (onlyOnce || isStillSilent) return null;
     return (await this.ask(address, sent, this.isSilent() ? SILENT_TIMEOUT_MS : timeout)) ?? null;
   }
 
-  /** Undefined when it gave up. */
+  /** Undefined when it gave up, null when the line broke off. */
   private async ask(address: string, sent: RequestInit, timeout: number): Promise<Answer | undefined> {
     const limit = new AbortController();
     const giveUp = () => limit.abort();
@@ -73,7 +74,7 @@ export class Line {
       const response = await fetch(address, { ...sent, signal: limit.signal });
       this.silentSince = 0;
       noteServerTime(response);
-      return { isOk: response.ok, content: await contentOf(response, limit.signal) };
+      return { isOk: response.ok, content: await contentOf(response) };
     } catch (error) {
       if (sent.signal?.aborted) throw error;
       return limit.signal.aborted ? undefined : null;
@@ -102,11 +103,12 @@ export class Line {
 const sizeOf = (body: RequestInit['body']): number =>
   typeof body === 'string' ? body.length : body instanceof Blob ? body.size : 0;
 
-async function contentOf(response: Response, limit: AbortSignal): Promise<unknown> {
+/** Undefined when the server's words are none for the app. */
+async function contentOf(response: Response): Promise<unknown> {
   try {
     return await response.json();
   } catch (error) {
-    if (limit.aborted) throw error;
-    return undefined;
+    if (error instanceof SyntaxError) return undefined;
+    throw error;
   }
 }

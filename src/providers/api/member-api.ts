@@ -4,7 +4,6 @@ import type { Id } from '../../records/common';
 import type { MemberInfo, MemberSummary, PeopleSearchResult } from '../../records/members';
 import { toBase64 } from '../../text/encode';
 import { Api, path } from './api';
-import { insist } from './insist';
 
 /** Everything that is asked of the server about other members. */
 @Injectable({ providedIn: 'root' })
@@ -36,11 +35,11 @@ export class MemberApi {
 
   /** Blocks exactly the identity that the id names. */
   async block(id: Id): Promise<void> {
-    await insist(() => this.api.get(path`/user/${id}/block`, { headers: 'alt' }));
+    await this.api.get(path`/user/${id}/block`, { headers: 'alt' });
   }
 
   async unblock(id: Id): Promise<void> {
-    await insist(() => this.api.get(path`/user/${id}/unblock`, { headers: 'alt' }));
+    await this.api.get(path`/user/${id}/unblock`, { headers: 'alt' });
   }
 
   /**

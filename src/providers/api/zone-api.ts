@@ -15,7 +15,7 @@ import type {
 } from '../../records/zones';
 import { toBase64 } from '../../text/encode';
 import { Api, path } from './api';
-import { insist, insistOnce, isRefused } from './insist';
+import { insistOnce, isRefused } from './insist';
 import { HashtagApi } from './hashtag-api';
 
 /** A zone as its form knows it; texts and tags are plain here. */
@@ -74,11 +74,11 @@ export class ZoneApi {
   }
 
   async join(id: Id): Promise<string> {
-    return (await insist(() => this.api.post<Message>(path`/zone/${id}/join`))).message;
+    return (await this.api.post<Message>(path`/zone/${id}/join`)).message;
   }
 
   joinByCode(code: string): Promise<Message & { zone: { id: Id } }> {
-    return insist(() => this.api.post('/zone/join', { invite_code: code }));
+    return this.api.post('/zone/join', { invite_code: code });
   }
 
   /** What the server says about it; "" when its answer got lost, but the member is out of the zone. */
@@ -142,13 +142,13 @@ export class ZoneApi {
       zone_type,
       ...this.tagsOf(draft),
     };
-    await insist(() => this.api.post(path`/zone/${id}/update`, body));
+    await this.api.post(path`/zone/${id}/update`, body);
   }
 
   /** Whether the zone's messages come as push messages. */
   async setMuted(id: Id, muted: boolean): Promise<void> {
     const request = muted ? path`/zone/${id}/mute` : path`/zone/${id}/unmute`;
-    await insist(() => this.api.get(request, { headers: 'alt' }));
+    await this.api.get(request, { headers: 'alt' });
   }
 
   hashtags(id: Id): Promise<ZoneHashtag[]> {
@@ -174,16 +174,16 @@ export class ZoneApi {
   /** `roles` replaces all that the member had. */
   async setRoles(id: Id, member: Id, roles: readonly Role[]): Promise<void> {
     const body = { member, role: roles };
-    await insist(() => this.api.post(path`/zone/${id}/update/member/role`, body, { headers: 'alt' }));
+    await this.api.post(path`/zone/${id}/update/member/role`, body, { headers: 'alt' });
   }
 
   async removeMembers(id: Id, members: readonly Id[]): Promise<void> {
-    await insist(() => this.api.post(path`/zone/${id}/remove/members`, { members }, { headers: 'alt' }));
+    await this.api.post(path`/zone/${id}/remove/members`, { members }, { headers: 'alt' });
   }
 
   async followLeader(id: Id, leader: Id, follows: boolean): Promise<string> {
     const request = follows ? path`/zone/${id}/${leader}/follow` : path`/zone/${id}/${leader}/unfollow`;
-    return (await insist(() => this.api.post<Message>(request))).message;
+    return (await this.api.post<Message>(request)).message;
   }
 
   followers(id: Id, leader: Id): Promise<MemberSummary[]> {
