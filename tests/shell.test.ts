@@ -1,7 +1,7 @@
 import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { community } from './support/community.ts';
-import { keepEnglish, loseAnswer, pressBack, signIn, untilQuiet, welcome } from './support/phone.ts';
+import { breakOff, keepEnglish, loseAnswer, pressBack, signIn, untilQuiet, welcome } from './support/phone.ts';
 
 const app = community();
 
@@ -242,13 +242,36 @@ test('English stands in for labels that the server cannot give', async () => {
 });
 
 test('the choice of notifications is kept', async () => {
+  app.allow(/notification-config/);
   const phone = await app.member('asha@example.org');
   const open = async () => {
     await openMenu(phone);
     await phone.getByRole('button', { name: 'Notification Settings' }).click();
   };
   const isOn = (name: string) => phone.getByRole('checkbox', { name }).isChecked();
+  // What couldn't be saved isn't shown as if it were.
   await open();
+  await breakOff(phone, /notification-config$/);
+  await phone.getByRole('checkbox', { name: 'On my cards only' }).uncheck();
+  await phone.getByRole('alertdialog').getByText('Connection dropped').waitFor();
+  await phone.getByRole('alertdialog').getByRole('button').click();
+  await expect.poll(() => isOn('On my cards only')).toBe(true);
+  await pressBack(phone);
+
+  // Nobody chooses anything before the former choice is there: when the mask has just been put on, the profile is on its way.
+  const profile = Promise.withResolvers<void>();
+  await phone.route(/me\/profile$/, route => profile.promise.then(() => route.continue()));
+  await openMenu(phone);
+  await phone.getByRole('navigation', { name: 'menu' }).getByRole('button', { name: 'My Profile' }).first().click();
+  await phone.getByRole('switch').click();
+  await phone.getByText('Switching Mode').waitFor();
+  await pressBack(phone);
+  await pressBack(phone);
+  await open();
+  expect(await phone.getByRole('checkbox', { name: 'On my cards only' }).isDisabled()).toBe(true);
+  profile.resolve();
+  await expect.poll(() => isOn('On my cards only')).toBe(true);
+
   await phone.getByRole('checkbox', { name: 'Notify me on all activities' }).check();
   await expect.poll(() => isOn('On all cards in my feed')).toBe(true);
   const saved = phone.waitForResponse(/notification-config$/);

@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { computed, inject, Injectable, signal } from '@angular/core';
 import { NotificationApi, type NotificationConfig } from '../../providers/api/notification-api';
 import { MemberState } from '../../providers/member-state';
 import { once } from '../../providers/once';
@@ -13,37 +13,39 @@ export class NotificationChoice {
   private readonly overlays = inject(Overlays);
   private readonly profile = inject(ProfileService);
   /** Chosen, and not yet in the profile. */
-  private chosen: NotificationConfig | null = null;
+  private readonly chosen = signal<NotificationConfig | null>(null);
 
   constructor() {
-    inject(MemberState).onDrop(() => (this.chosen = null));
+    inject(MemberState).onDrop(() => this.chosen.set(null));
   }
 
-  get current(): NotificationConfig {
-    const saved = this.profile.me()?.notification_config;
+  /** Null until the profile has come. */
+  readonly current = computed<NotificationConfig | null>(() => {
+    const me = this.profile.me();
+    const saved = me?.notification_config;
     return (
-      this.chosen ?? {
-        all_cards_in_my_feed: isOn(saved?.all_cards_in_my_feed),
-        my_cards_only: isOn(saved?.my_cards_only),
-      }
+      this.chosen() ??
+      (me && { all_cards_in_my_feed: isOn(saved?.all_cards_in_my_feed), my_cards_only: isOn(saved?.my_cards_only) })
     );
-  }
+  });
 
   save(config: NotificationConfig): void {
-    this.chosen = config;
+    this.chosen.set(config);
     void this.send();
   }
 
   /** One after the other, so that the latest choice is the one that stays. */
   private readonly send = once(async () => {
     let sent: NotificationConfig | null = null;
-    while (this.chosen && this.chosen !== sent) {
-      sent = this.chosen;
+    while (this.chosen() && this.chosen() !== sent) {
+      sent = this.chosen();
       try {
-        await this.api.configure(sent);
+        await this.api.configure(sent!);
       } catch (error) {
-        if (this.chosen !== sent) continue;
-        this.chosen = null;
+        if (this.chosen() !== sent) continue;
+        this.chosen.set(null);
+        // Only the answer may have got lost.
+        void this.profile.load().catch(() => undefined);
         void this.overlays.tellFailure(error);
         return;
       }
@@ -51,7 +53,7 @@ export class NotificationChoice {
         () => true,
         () => false,
       );
-      if (isKnown && this.chosen === sent) this.chosen = null;
+      if (isKnown && this.chosen() === sent) this.chosen.set(null);
     }
   });
 }

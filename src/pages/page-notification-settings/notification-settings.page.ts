@@ -1,6 +1,8 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { PageHeader } from '../../components/layout/page-header';
+import { ProfileService } from '../../providers/profile';
+import { untilConnected } from '../../providers/until-connected';
 import { NotificationChoice } from './notification-choice';
 
 /** Which activities the member hears of, in English for everybody. Every change is saved at once. */
@@ -12,18 +14,19 @@ import { NotificationChoice } from './notification-choice';
 })
 export class NotificationSettingsPage {
   private readonly choice = inject(NotificationChoice);
+  private readonly profile = inject(ProfileService);
 
-  protected readonly allCards = signal(this.choice.current.all_cards_in_my_feed);
-  protected readonly myCards = signal(this.choice.current.my_cards_only);
+  protected readonly isKnown = computed(() => !!this.choice.current());
+  protected readonly allCards = computed(() => !!this.choice.current()?.all_cards_in_my_feed);
+  protected readonly myCards = computed(() => !!this.choice.current()?.my_cards_only);
   protected readonly everything = computed(() => this.allCards() && this.myCards());
 
-  protected checkUncheckAll(on: boolean): void {
-    this.allCards.set(on);
-    this.myCards.set(on);
-    this.save();
+  constructor() {
+    // Its answer may have got lost when the mask was put on or off.
+    if (!this.isKnown()) void untilConnected()(() => this.profile.load());
   }
 
-  protected save(): void {
-    this.choice.save({ all_cards_in_my_feed: this.allCards(), my_cards_only: this.myCards() });
+  protected save(allCards: boolean, myCards: boolean): void {
+    this.choice.save({ all_cards_in_my_feed: allCards, my_cards_only: myCards });
   }
 }
