@@ -1,3 +1,4 @@
+import { folded } from '../../src/text/folded.ts';
 import type { Database } from '../data/database.ts';
 import { searchTerms } from './card-search.ts';
 import { newestFirst, place } from './card-pages.ts';
@@ -11,7 +12,7 @@ const longest = 100;
 
 /** Cards whose text, tags or author hold the search text, newest first. */
 export function searchCards(db: Database, viewer: Viewer, search: string, slice: CardSlice): number[] {
-  const text = search.trim().toLowerCase();
+  const text = folded(search.trim());
   const terms = searchTerms(text);
   const found = `instr(search_text, :text) AND ${gathered} AND ${newestFirst}`;
   const values = { member: viewer.memberId, masked: viewer.masked, text, ...place(db, viewer, slice) };

@@ -1,3 +1,4 @@
+import { folded } from '../../src/text/folded.ts';
 import type { Database } from '../data/database.ts';
 import { mentionMark, nameOf } from './mentions.ts';
 
@@ -20,7 +21,7 @@ export function indexCard(db: Database, cardId: number): void {
   )!;
   const readable = (text: string) => text.replace(mentionMark, (_mark, id) => `@${nameOf(db, id)}`);
   const text = [readable(card.title), readable(card.description), card.tags ?? '', card.author].join('\n');
-  db.run('UPDATE cards SET search_text = ? WHERE id = ?', [text.toLowerCase(), cardId]);
+  db.run('UPDATE cards SET search_text = ? WHERE id = ?', [folded(text), cardId]);
 }
 
 /** After a change of name. */

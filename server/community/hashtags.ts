@@ -2,6 +2,7 @@ import type { Category } from '../../src/records/common.ts';
 import type { HashtagEntry } from '../../src/records/hashtags.ts';
 import { LONGEST, TOO_LONG } from '../../src/text/lengths.ts';
 import { isAudienceMark } from '../../src/text/tags.ts';
+import { folded } from '../../src/text/folded.ts';
 import type { Database } from '../data/database.ts';
 import { listValue } from '../data/database.ts';
 import { refuse } from '../http/refusal.ts';
@@ -45,11 +46,6 @@ export function hashtagEntry(row: HashtagRow): HashtagEntry {
     hashtag: { name, hashtag_group_type: category, followers_count, stories_count },
     is_following: is_following === 1,
   };
-}
-
-/** What tells tags apart. */
-export function folded(name: string): string {
-  return name.toLowerCase();
 }
 
 export function findHashtag(db: Database, name: string): number | undefined {

@@ -1,4 +1,5 @@
 import type { MemberSummary } from '../../src/records/members.ts';
+import { folded } from '../../src/text/folded.ts';
 import type { Database } from '../data/database.ts';
 import { People } from './people.ts';
 import type { Detail } from './people.ts';
@@ -110,6 +111,7 @@ function found({ field }: Search): string {
 }
 
 function valuesOf({ texts, zone, outside = false }: Search) {
-  const [first, second = ''] = texts.map(text => text.trim().toLowerCase());
+  // The directory has no commas: rows show "Pune, India", where the membership card has a field for each.
+  const [first, second = ''] = texts.map(text => folded(text.replaceAll(',', '')).trim());
   return { first, second, zone: zone ?? null, outside };
 }

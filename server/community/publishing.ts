@@ -1,6 +1,7 @@
 import type { SentAttachment } from '../../src/records/media.ts';
 import { LONGEST } from '../../src/text/lengths.ts';
 import { AUDIENCE_MARKS, isAudienceMark } from '../../src/text/tags.ts';
+import { folded } from '../../src/text/folded.ts';
 import type { Read } from '../http/fields.ts';
 import {
   anything,
@@ -19,7 +20,7 @@ import { missing, refuse } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
 import { storeAttachments } from './addresses.ts';
 import { indexCard } from './card-search.ts';
-import { folded, hashtagIds, hashtagsIn } from './hashtags.ts';
+import { hashtagIds, hashtagsIn } from './hashtags.ts';
 import { linkPreviewFor } from './link-previews.ts';
 import { storeText } from './mentions.ts';
 import { notifyOfCard } from './notifications.ts';

@@ -1,4 +1,5 @@
 import type { Role, ZoneMember, ZoneMentor } from '../../src/records/zones.ts';
+import { folded } from '../../src/text/folded.ts';
 import type { Database } from '../data/database.ts';
 import { notFound, refuse } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
@@ -79,7 +80,7 @@ export function zoneMembers(
       FROM zone_members JOIN members ON members.id = zone_members.member_id JOIN identities ON identities.id = members.id
       WHERE zone_id = :zone AND status = 'active' AND instr(fold(name), :search)
       ORDER BY ${order}name = '', fold(name), members.id LIMIT :size OFFSET :skip`,
-    { zone: zoneId, search: search.trim().toLowerCase(), size, skip: (page - 1) * size },
+    { zone: zoneId, search: folded(search.trim()), size, skip: (page - 1) * size },
   );
   const people = new People(db, viewer);
   people.load(rows.map(row => row.member_id));

@@ -2,6 +2,7 @@ import { mkdirSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
 import type { SQLInputValue, StatementSync } from 'node:sqlite';
+import { folded } from '../../src/text/folded.ts';
 
 type Value = SQLInputValue | boolean;
 /** Columns of one row; undefined ones are left out. */
@@ -30,7 +31,7 @@ export class Database {
       PRAGMA temp_store = MEMORY;
     `);
     // SQLite's own lower() knows the letters from A to Z only.
-    this.#file.function('fold', { deterministic: true }, text => String(text ?? '').toLowerCase());
+    this.#file.function('fold', { deterministic: true }, text => folded(String(text ?? '')));
     this.#migrate();
   }
 

@@ -5,6 +5,8 @@ import { join } from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
 import { expect, test } from 'vitest';
 import { beginCommunity } from '../community/beginning.ts';
+import { searchCards } from '../community/card-lists.ts';
+import { findHashtag } from '../community/hashtags.ts';
 import { People } from '../community/people.ts';
 import { readConfig } from '../community/settings.ts';
 import { ownerOf } from '../community/sign-in-names.ts';
@@ -125,6 +127,33 @@ test('comments keep their replies and reactions', async () => {
   ]);
   db.run('DELETE FROM comments WHERE id = 3');
   expect(stored()).toEqual([]);
+  db.close();
+  await rm(dataDir, { recursive: true });
+});
+
+test('a #tag that was written in two codings becomes one, with its cards and followers', async () => {
+  const dataDir = await mkdtemp(join(tmpdir(), 'merrow-'));
+  const before = earlier(dataDir, '119-letters-with-two-codings.sql');
+  const [first, second] = ['प\u0922\u093Cना', 'प\u095Dना'];
+  before.exec(`
+    INSERT INTO members (id, created_at, channel) VALUES (1, 0, 'a'), (2, 0, 'b');
+    INSERT INTO identities (id, member_id, public_id, invite_code) VALUES (1, 1, '1', 'a'), (2, 2, '2', 'b');
+    INSERT INTO hashtags (id, name, folded, created_at) VALUES (1, '${first}', '${first}', 0), (2, '${second}', '${second}', 0);
+    INSERT INTO hashtag_follows (member_id, hashtag_id, followed_at) VALUES (1, 1, 0), (1, 2, 0), (2, 2, 0);
+    INSERT INTO cards (id, type, author_id, published_at, title, search_text, channel) VALUES
+      (1, 'Story.Post', 1, 0, '', '${second}', 'a'), (2, 'Story.Post', 1, 0, '', '', 'b');
+    INSERT INTO card_hashtags (card_id, position, hashtag_id) VALUES (1, 0, 2), (2, 0, 1), (2, 1, 2);`);
+  before.close();
+
+  const db = new Database(dataDir);
+  expect(db.all('SELECT id, followers_count, public_cards FROM hashtags')).toEqual([
+    { id: 1, followers_count: 2, public_cards: 2 },
+  ]);
+  const viewer = { memberId: 1, masked: false } as Viewer;
+  for (const name of [first, second]) {
+    expect(findHashtag(db, name)).toBe(1);
+    expect(searchCards(db, viewer, name, { page: 1, page_size: 5, after: '' })).toEqual([1]);
+  }
   db.close();
   await rm(dataDir, { recursive: true });
 });

@@ -1,3 +1,4 @@
+import { folded } from '../../src/text/folded.ts';
 import { listed } from '../community/hashtags.ts';
 import { previewOf } from '../community/link-previews.ts';
 import { text, withDefault } from '../http/fields.ts';
@@ -14,7 +15,7 @@ export const composerRoutes = [
         id IN (SELECT hashtag_id FROM hashtag_follows WHERE member_id = :member) DESC,
         id IN (SELECT hashtag_id FROM zone_hashtags JOIN zone_members USING (zone_id) WHERE member_id = :member) DESC,
         followers_count DESC, name LIMIT 20`,
-      { query: body.query.trim().toLowerCase(), member: viewer.memberId },
+      { query: folded(body.query.trim()), member: viewer.memberId },
     ),
   ),
 

@@ -1,3 +1,4 @@
+import { folded } from '../../src/text/folded.ts';
 import { listOfCards } from '../community/cards.ts';
 import { taggedCards } from '../community/card-lists.ts';
 import { findHashtag, hashtagColumns, hashtagEntry, listed } from '../community/hashtags.ts';
@@ -33,7 +34,7 @@ export const hashtagDirectoryRoutes = [
     },
     ({ db, viewer, body }) => {
       const { following, order } = lists[body.filter_by];
-      const search = body.search_string.trim().replace(/^#+/, '').toLowerCase();
+      const search = folded(body.search_string.trim().replace(/^#+/, ''));
       // What nobody has sorted yet belongs to both groups, or nobody but its maker would ever find it.
       const found = `FROM hashtags WHERE category IN (:category, 'BOTH', '') AND instr(folded, :search) AND ${listed}
         AND (:following IS NULL OR :following = (id IN (SELECT hashtag_id FROM hashtag_follows WHERE member_id = :member)))`;

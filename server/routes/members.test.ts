@@ -176,6 +176,13 @@ test('members are found by what their record says now, while they are active', a
     expect(await found(name.toUpperCase())).toEqual([name]);
   }
   expect(await found('çelik')).toEqual([]);
+  // As rows show it, and with a letter of which there are two that look alike.
+  const place = { display_location: 'रायग\u0922\u093C', city: 'Raigarh', country: 'India' };
+  server.rows('UPDATE members SET display_location = ?, city = ?, country = ? WHERE email = ?', [
+    ...Object.values(place),
+    'late@example.org',
+  ]);
+  for (const text of ['Raigarh, India', 'raigarh,', 'रायग\u095D']) expect(await found(text), text).toEqual(['Umit']);
   server.rows("UPDATE members SET status = 'suspended' WHERE email = 'late@example.org'");
   expect(await found('umit')).toEqual([]);
 });

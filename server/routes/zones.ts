@@ -1,4 +1,5 @@
 import type { ZoneChoice, ZonesOverview, ZoneStatus, ZoneType } from '../../src/records/zones.ts';
+import { folded } from '../../src/text/folded.ts';
 import { cardSlice } from '../community/card-pages.ts';
 import { pageOfCards } from '../community/cards.ts';
 import { findZone, rolesOf, zoneNumber } from '../community/zone-rights.ts';
@@ -40,7 +41,7 @@ export const zoneRoutes = [
     '/user/zones/grouped',
     { body: { ...search, zone_id: withDefault(text, '') } },
     ({ db, viewer, body }): ZoneChoice[] => {
-      const search = body.s.trim().toLowerCase();
+      const search = folded(body.s.trim());
       const zones = db.all<{ id: number; name: string; zone_type: ZoneType }>(
         `
       SELECT id, name, zone_type FROM zone_members JOIN zones ON zones.id = zone_id
@@ -65,7 +66,7 @@ export const zoneRoutes = [
         zone_type,
         hashtags: (tags.get(id) ?? []).map(tag => tag.name),
       }));
-      return !body.zone_id && outsideZones.name.toLowerCase().includes(search) ? [outsideZones, ...choices] : choices;
+      return !body.zone_id && folded(outsideZones.name).includes(search) ? [outsideZones, ...choices] : choices;
     },
   ),
 
@@ -112,6 +113,6 @@ function directory({ db, viewer, body }: Pick<Call<typeof search>, 'db' | 'viewe
       WHERE deleted_at IS NULL AND instr(fold(name), :search)
         AND (zone_type = 'PUBLIC' OR id IN (SELECT zone_id FROM zone_members WHERE member_id = :member))
       ORDER BY position, fold(name), id`,
-    { search: body.s.trim().toLowerCase(), member: viewer.memberId },
+    { search: folded(body.s.trim()), member: viewer.memberId },
   );
 }

@@ -16,6 +16,7 @@ import { controlNames } from '../../providers/control-names';
 import { suggestions } from '../../providers/suggestions';
 import { isBlank } from '../../text/blank';
 import { detectMentions, type Draft, retype, selectName } from '../../text/mentions';
+import { folded } from '../../text/folded';
 import { MentionList } from './mention-list';
 
 /**
@@ -62,9 +63,9 @@ export class MentionField {
   /** A tag was picked, or the field left; the next letter suggests again. */
   private readonly isTagged = signal(true);
   protected readonly tags = computed(() => {
-    const typed = /(?:^|\s)#(\S*)$/.exec(this.draft().text)?.[1].toLowerCase();
+    const typed = /(?:^|\s)#(\S*)$/.exec(this.draft().text)?.[1];
     if (typed === undefined || this.isTagged()) return [];
-    return this.topics().filter(topic => topic.toLowerCase().includes(typed));
+    return this.topics().filter(topic => folded(topic).includes(folded(typed)));
   });
   protected readonly candidates = computed(() =>
     this.name() !== undefined && this.draft().text ? this.found().filter(({ name }) => !isBlank(name)) : [],

@@ -31,6 +31,7 @@ import { PagedList } from '../../providers/paged-list';
 import { personName } from '../../providers/persons';
 import { ProfileService } from '../../providers/profile';
 import type { ChatListItem } from '../../records/chats';
+import { folded } from '../../text/folded';
 import type { PageHooks } from '../page-hooks';
 
 /** All chats of the member, with other members and with zones. */
@@ -61,9 +62,9 @@ export class ChatListPage implements OnInit, PageHooks {
 
   protected readonly chats = new PagedList(async () => (await this.api.list()).filter(isOpen));
   protected readonly users = computed(() => {
-    const text = this.search().toLowerCase();
+    const text = folded(this.search());
     if (!text.trim()) return this.chats.items();
-    return this.chats.items().filter(({ chat }) => chat.last_message?.message.toLowerCase().includes(text));
+    return this.chats.items().filter(({ chat }) => folded(chat.last_message?.message ?? '').includes(text));
   });
 
   /** Whose chats they are: the member's, or the mask's. */

@@ -22,6 +22,7 @@ import { untilConnected } from '../../providers/until-connected';
 import { isOn } from '../../records/common';
 import type { HashtagEntry, TagCount } from '../../records/hashtags';
 import { bareTag, committedTags } from '../../text/tags';
+import { folded } from '../../text/folded';
 import type { PageHooks } from '../page-hooks';
 import { ListedTags } from './listed-tags';
 import { SortByHashTagsComponent } from './sort-by-hash-tags';
@@ -88,9 +89,9 @@ export class FollowHashTagsPage implements OnInit, PageHooks {
   private readonly searchBox = viewChild.required(SearchBox);
   protected readonly searchInput = signal('');
   protected readonly shown = computed(() => {
-    const sought = bareTag(this.searchInput()).toLowerCase();
+    const sought = folded(bareTag(this.searchInput()));
     const tags = this.list().tags();
-    return sought.trim() ? tags.filter(({ hashtag }) => hashtag.name.toLowerCase().includes(sought)) : tags;
+    return sought.trim() ? tags.filter(({ hashtag }) => folded(hashtag.name).includes(sought)) : tags;
   });
 
   protected readonly loading = signal(false);

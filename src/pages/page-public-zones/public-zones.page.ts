@@ -11,6 +11,7 @@ import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
 import { ownTexts } from '../../providers/own-texts';
 import { PagedList } from '../../providers/paged-list';
+import { folded } from '../../text/folded';
 import type { PageHooks } from '../page-hooks';
 
 /** Every public zone of the community. They come together, so the phone itself searches them. */
@@ -31,8 +32,8 @@ export class PublicZonesPage implements PageHooks {
   protected readonly all = new PagedList(() => this.api.publicZones());
   protected readonly searchInput = signal('');
   protected readonly zones = computed(() => {
-    const sought = this.searchInput().trim().toLowerCase();
-    return this.all.items().filter(({ zone }) => zone.name.toLowerCase().includes(sought));
+    const sought = folded(this.searchInput().trim());
+    return this.all.items().filter(({ zone }) => folded(zone.name).includes(sought));
   });
   protected readonly topUpStatus = signal(false);
 
