@@ -31,16 +31,18 @@ interface Options {
   empty?: boolean;
   /** A built app to serve. */
   appDir?: string;
+  /** The edition's name for itself. */
+  appName?: string;
   /** Where members reach it. */
   address?: string;
 }
 
 /** A server of a test's own, with the demo community and a free port. */
-export async function openTestServer({ folder, empty = false, appDir, address }: Options = {}) {
+export async function openTestServer({ folder, empty = false, address, ...app }: Options = {}) {
   const dataDir = folder ?? (await mkdtemp(join(tmpdir(), 'merrow-')));
   const printed: string[] = [];
   const print = (line: string) => printed.push(line);
-  const server = await startServer({ port: 0, dataDir, print, demo: empty ? undefined : demo, appDir, address });
+  const server = await startServer({ port: 0, dataDir, print, demo: empty ? undefined : demo, address, ...app });
 
   async function ask(method: string, path: string, headers: Record<string, string>, body?: object): Promise<Answer> {
     const response = await fetch(server.url + path, {

@@ -1,3 +1,5 @@
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Notification } from '../../src/records/notifications.ts';
 import { b64, openTestServer } from '../test-server.ts';
@@ -7,7 +9,7 @@ let server: Awaited<ReturnType<typeof openTestServer>>;
 let [tara, rahul, esther]: Client[] = [];
 
 beforeAll(async () => {
-  server = await openTestServer();
+  server = await openTestServer({ appName: 'Kelmo' });
   [tara, rahul, esther] = await Promise.all(['tara', 'rahul', 'esther'].map(server.signIn));
 });
 afterAll(() => server.close());
@@ -32,7 +34,9 @@ test('a notification says who did what on which card, and is read once', async (
     data: { story_id: card },
   });
   expect(JSON.stringify(like)).not.toMatch(/Esther|person-esther/);
-  expect((await fetch(like.icon)).status).toBe(200);
+  // Where nobody is named stands the sign of the app that the members have.
+  const sign = await readFile(join(import.meta.dirname, '../../src/assets/editions/Kelmo/icon.png'));
+  expect(sign.equals(await (await fetch(like.icon)).bytes())).toBe(true);
 
   expect((await rahul.post(`/notification/${comment.id}/read`)).httpStatus).toBe(404);
   expect((await tara.post(`/notification/${comment.id}/read`)).data).toEqual({ unread: 0 });

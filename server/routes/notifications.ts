@@ -41,7 +41,7 @@ export const notificationRoutes = [
     return {
       notifications: rows.map((row): Notification => {
         const actor = row.actor_id === null ? undefined : people.get(row.actor_id);
-        const picture = actor ? actor.image : row.cause === 'zone_invite' ? row.zone_image : '/media/mark.svg';
+        const picture = actor ? actor.image : row.cause === 'zone_invite' ? row.zone_image : '/media/icon.png';
         return {
           id: row.public_id,
           icon: toAddress(viewer, picture ?? '/media/person.svg'),

@@ -4,12 +4,14 @@ import fastifyStatic from '@fastify/static';
 import type { FastifyInstance, FastifyReply } from 'fastify';
 import type { Community } from '../community.ts';
 import { meetingWithCode } from '../community/meetings.ts';
-import { readConfig } from '../community/settings.ts';
+import { readConfig, readSetting } from '../community/settings.ts';
 import { Outbox } from '../realtime/outbox.ts';
 import { confirmationPage } from './confirmation.ts';
 import { maskCount, maskPicture } from './masks.ts';
 import { pageMarkup, pages } from './pages.ts';
 import type { Page } from './pages.ts';
+
+const editions = join(import.meta.dirname, '../../src/assets/editions');
 
 /** Stands in for the services and web pages around a community: mask pictures, a meeting service, a stream, a site. */
 export function serveSite(app: FastifyInstance, community: Community): void {
@@ -60,7 +62,8 @@ export function serveSite(app: FastifyInstance, community: Community): void {
   });
 
   app.register(fastifyStatic, {
-    root: join(import.meta.dirname, 'media'),
+    // Beside what every community has, the pictures of the app that this one has.
+    root: [join(import.meta.dirname, 'media'), join(editions, readSetting<string>(db, 'app_name') ?? '')],
     prefix: '/media/',
     maxAge: '1h',
     decorateReply: false,

@@ -25,7 +25,7 @@ import { personName } from '../../providers/persons';
 import { ProfileService } from '../../providers/profile';
 import { SessionService } from '../../providers/session';
 import { getMemberSince } from '../../text/ages';
-import { AppConfig } from '../../editions/app-config';
+import { AppConfig, editionPictures } from '../../editions/app-config';
 
 /** The member's own card and the ways to everything that isn't a tab. Each entry closes the menu first. */
 @Component({
@@ -69,6 +69,7 @@ export class SideMenu {
   protected readonly unread = computed(() => this.member()?.unread_messages_count ?? 0);
   protected readonly offersLanguages = computed(() => this.store.native_languages().length > 1);
 
+  protected readonly pictures = editionPictures;
   /** An address on the community's own server says nothing to members. */
   protected readonly productName = AppConfig.productUrl.startsWith('/')
     ? AppConfig.appName
