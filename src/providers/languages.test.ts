@@ -10,7 +10,7 @@ import { LanguagesProvider } from './languages';
 const tables: Record<string, object> = {
   english: { ABOUT: { about: 'About {{ name }}', both: '{{name}}, {{ name }}' } },
   hindi: { ABOUT: { about: '{{ name }} के बारे में' } },
-  urdu: { ABOUT: {} },
+  urdu: { ABOUT: { about: '{{ name }} کے بارے میں' } },
 };
 
 let isOnline = true;
@@ -76,13 +76,15 @@ it('speaks the chosen language once the connection is back', async () => {
   vi.spyOn(window, 'fetch')
     .mockRejectedValueOnce(new Error('lost'))
     .mockImplementation(async () => Response.json(tables['english']));
-  await languages.choose('hindi');
+  await languages.choose('urdu');
   expect(labels()).toEqual({});
   await languages.localization();
   expect(labels()['about']).toBe('About Merrow');
+  expect(document.documentElement.dir).toBe('ltr');
   isOnline = true;
   await vi.waitFor(() => {
     window.dispatchEvent(new Event('online'));
-    expect(labels()['about']).toBe('Merrow के बारे में');
+    expect(labels()['about']).toBe('Merrow کے بارے میں');
   });
+  expect(document.documentElement.dir).toBe('rtl');
 });

@@ -80,7 +80,8 @@ export class LanguagesProvider {
     if (language !== this.store.language()) return;
     this.table.set(table);
     document.documentElement.lang = CODES[language];
-    document.documentElement.dir = language === 'urdu' ? 'rtl' : 'ltr';
+    // English stands in for a table that is missing.
+    document.documentElement.dir = language === 'urdu' && !isEmpty(table) ? 'rtl' : 'ltr';
     if (!this.loader.knows(language)) void this.tryAgain();
   }
 
