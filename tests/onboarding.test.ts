@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { community } from './support/community.ts';
 import { breakOff, keepEnglish, loseAnswer } from './support/phone.ts';
+import { listenForEnglish } from './support/spoken.ts';
 
 const app = community();
 
@@ -24,7 +25,7 @@ async function askForCode(page: Page, identifier: string): Promise<string> {
   return lastCode();
 }
 
-const lastCode = () => /Your invite code for Merrow is (\w+)/.exec(app.printed.at(-1) ?? '')?.[1] ?? '';
+const lastCode = () => /\w+$/.exec(app.printed.at(-1) ?? '')?.[0] ?? '';
 
 async function enterCode(page: Page, code: string): Promise<void> {
   await page.getByLabel('Enter your Invite code').fill(code);
@@ -143,6 +144,36 @@ describe('signing in', () => {
     await page.goForward();
     await chooseRole(page, 'Alumni');
     await page.getByLabel('Name').waitFor();
+  });
+
+  it('speaks Hindi with whoever has chosen it', async () => {
+    const page = await app.open();
+    const englishTexts = listenForEnglish(page);
+    await page.getByRole('radio', { name: 'हिंदी' }).click();
+    await page.getByRole('textbox', { name: 'ईमेल' }).fill('neha@example.org');
+    await tap(page, 'आगे');
+    await page.getByRole('checkbox').check();
+    await page.getByLabel('इनवाइट कोड').fill(lastCode());
+    await tap(page, 'आगे');
+
+    await tap(page, 'मैं हूँ');
+    await page.getByRole('option', { name: 'पूर्व छात्र' }).waitFor();
+    expect(await englishTexts()).toEqual([]);
+    await page.getByRole('option', { name: 'पूर्व छात्र' }).click();
+    await tap(page, 'हो गया');
+    await page.getByLabel('नाम').fill('Neha');
+    expect(await englishTexts()).toEqual([]);
+    await page.evaluate(
+      async token => {
+        const card = { name: btoa('Neha'), membership_role: btoa('alumni') };
+        const headers = { token, 'content-type': 'application/json' };
+        await fetch('/user/membership/update', { method: 'POST', headers, body: JSON.stringify(card) });
+      },
+      await tokenOf(page),
+    );
+    await page.reload();
+    await page.getByRole('region', { name: 'पढ़ना चाहेंगे' }).waitFor();
+    expect(await englishTexts()).toEqual([]);
   });
 
   it('takes a phone number, however it is written', async () => {

@@ -1,6 +1,7 @@
 import type { LabelsConfig, MembershipField, ServerConfig } from '../../src/records/settings.ts';
 import type { Database } from '../data/database.ts';
 import { readSetting, writeSetting } from './settings.ts';
+import type { KeptText } from './settings.ts';
 
 const config: ServerConfig = {
   languages: ['english', 'hindi'],
@@ -10,7 +11,9 @@ const config: ServerConfig = {
   multiple_memberships_enabled: 1,
 };
 
-const field = (key: MembershipField['key'], label: string, more: Partial<MembershipField> = {}): MembershipField => ({
+type Field = MembershipField<KeptText>;
+
+const field = (key: Field['key'], label: KeptText, more: Partial<Field> = {}): Field => ({
   key,
   label,
   input_type: 'input',
@@ -19,14 +22,14 @@ const field = (key: MembershipField['key'], label: string, more: Partial<Members
   ...more,
 });
 
-const labels: LabelsConfig = {
-  roles: [{ value: 'member', label: 'Member' }],
+const labels: LabelsConfig<KeptText> = {
+  roles: [{ value: 'member', label: { english: 'Member', hindi: 'सदस्य' } }],
   fields: {
     member: [
-      field('name', 'Name', { mandatory: 1 }),
-      field('location', 'Location', { input_type: 'popup' }),
-      field('designation', 'Position'),
-      field('attribute_1', 'Company'),
+      field('name', { english: 'Name', hindi: 'नाम' }, { mandatory: 1 }),
+      field('location', { english: 'Location', hindi: 'लोकेशन' }, { input_type: 'popup' }),
+      field('designation', { english: 'Position', hindi: 'पद' }),
+      field('attribute_1', { english: 'Company', hindi: 'कंपनी' }),
     ],
   },
 };

@@ -8,7 +8,7 @@ import { beginCommunity } from '../community/beginning.ts';
 import { searchCards } from '../community/card-lists.ts';
 import { findHashtag } from '../community/hashtags.ts';
 import { People } from '../community/people.ts';
-import { readConfig } from '../community/settings.ts';
+import { readConfig, readKept } from '../community/settings.ts';
 import { ownerOf } from '../community/sign-in-names.ts';
 import type { Viewer } from '../community/viewer.ts';
 import { acceptInvitations } from '../community/zone-invitations.ts';
@@ -170,6 +170,22 @@ test('profiles show companies and newcomers are asked for their role, also where
   db.run('DELETE FROM settings');
   beginCommunity(db);
   expect(readConfig(db)).toMatchObject(options);
+  db.close();
+  await rm(dataDir, { recursive: true });
+});
+
+test('the labels with which a community began speak both languages, its own stay as they were typed', async () => {
+  const dataDir = await mkdtemp(join(tmpdir(), 'merrow-'));
+  const before = earlier(dataDir, '125-languages-of-labels.sql');
+  const labels = [{ label: 'Name' }, { label: 'Hobbies' }];
+  before.prepare("INSERT INTO settings (name, value) VALUES ('labels', ?)").run(JSON.stringify(labels));
+  before.exec(`INSERT INTO quiz_cards (title, qcard_type) VALUES ('What do you "read"?', 'BLANK')`);
+  before.close();
+
+  const db = new Database(dataDir);
+  const inHindi = (query: string) => readKept(db.value<string>(query)!, 'hindi');
+  expect(inHindi("SELECT value FROM settings WHERE name = 'labels'")).toEqual([{ label: 'नाम' }, { label: 'Hobbies' }]);
+  expect(inHindi('SELECT title FROM quiz_cards')).toBe('What do you "read"?');
   db.close();
   await rm(dataDir, { recursive: true });
 });

@@ -1,4 +1,5 @@
 import type { QuizCard } from '../../src/records/prompts.ts';
+import type { KeptText } from '../community/settings.ts';
 import type { StoredFlashCard } from '../routes/flash-cards.ts';
 import { addressOf } from './articles.ts';
 import type { Seed } from './seed.ts';
@@ -52,9 +53,9 @@ const flashCards: Partial<StoredFlashCard>[] = [
 ];
 
 /** Each of these #tags has several cards of the last days. The long ones stand first, so that the card shows only a few. */
-const quizCard: Omit<QuizCard, 'id'> = {
+const quizCard: Omit<QuizCard, 'id' | 'title'> & { title: KeptText } = {
   qcard_type: 'MRQ',
-  title: 'What would you like to read about?',
+  title: { english: 'What would you like to read about?', hindi: 'आप किस बारे में पढ़ना चाहेंगे?' },
   options: [
     'architecture',
     'storytelling',
@@ -96,7 +97,8 @@ export function seedPrompts({ db }: Seed): void {
     };
     db.insert('flash_cards', { position, content: JSON.stringify(content) });
   });
-  db.insert('quiz_cards', { ...quizCard, options: JSON.stringify(quizCard.options) });
+  const { qcard_type, title, options } = quizCard;
+  db.insert('quiz_cards', { qcard_type, title: JSON.stringify(title), options: JSON.stringify(options) });
   db.run(`INSERT INTO removed_flash_cards SELECT members.id, flash_cards.id FROM members, flash_cards
     WHERE is_profile_complete = 1 AND content ->> '$.interaction' IN ('NEXT-SLIDE', 'END-SLIDE', 'INVITE-POPUP')`);
   db.run(`INSERT INTO quiz_answers SELECT members.id, quiz_cards.id FROM members, quiz_cards

@@ -8,6 +8,7 @@ import {
   listed,
 } from '../community/hashtags.ts';
 import type { HashtagRow } from '../community/hashtags.ts';
+import { readKept } from '../community/settings.ts';
 import { rowId } from '../community/visibility.ts';
 import { listValue } from '../data/database.ts';
 import { encodedLine, list, text } from '../http/fields.ts';
@@ -25,7 +26,14 @@ export const quizCardRoutes = [
       [viewer.memberId],
     );
     return {
-      qcards: rows.map((row): QuizCard => ({ ...row, id: String(row.id), options: JSON.parse(row.options) })),
+      qcards: rows.map((row): QuizCard => {
+        return {
+          ...row,
+          id: String(row.id),
+          title: readKept(row.title, viewer.language),
+          options: JSON.parse(row.options),
+        };
+      }),
     };
   }),
 

@@ -1,6 +1,6 @@
 import type { LabelsConfig } from '../../src/records/settings.ts';
 import { toAddress } from '../community/addresses.ts';
-import { readConfig, readSetting } from '../community/settings.ts';
+import { readConfig, readKept } from '../community/settings.ts';
 import { openGet } from '../http/route.ts';
 import { notFound } from '../http/refusal.ts';
 import { labelsIn } from '../labels/labels.ts';
@@ -19,11 +19,10 @@ export const settingsRoutes = [
     };
   }),
 
-  openGet(
-    '/util/get/onboarding/labels/MERROW',
-    {},
-    ({ db }) => readSetting<LabelsConfig>(db, 'labels') ?? { roles: [], fields: {} },
-  ),
+  openGet('/util/get/onboarding/labels/MERROW', {}, ({ db, language }): LabelsConfig => {
+    const labels = db.value<string>("SELECT value FROM settings WHERE name = 'labels'");
+    return labels === undefined ? { roles: [], fields: {} } : readKept(labels, language);
+  }),
 
   openGet('/util/get/labels/:language', {}, ({ params }) => labelsIn(params.language) ?? notFound('language')),
 

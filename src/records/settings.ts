@@ -18,19 +18,23 @@ export interface ServerConfig {
   share_message?: string;
 }
 
-export interface LabelsConfig {
-  roles: MembershipRole[];
+/**
+ * Where the server keeps them, a `Text` is either what members read or, as {"english": …, "hindi": …}, what each of them
+ * reads in their language.
+ */
+export interface LabelsConfig<Text = string> {
+  roles: MembershipRole<Text>[];
   /** By role value, in the order of the membership card. */
-  fields: Record<string, MembershipField[]>;
+  fields: Record<string, MembershipField<Text>[]>;
 }
 
-export interface MembershipRole {
+export interface MembershipRole<Text = string> {
   value: string;
-  label: string;
+  label: Text;
   option?: string;
 }
 
-export interface MembershipField {
+export interface MembershipField<Text = string> {
   /**
    * Two keys are crossed: `attribute_1` describes the member's `attribute_2` (the company)
    * and `attribute_2` the member's `attribute_1` (the year).
@@ -49,13 +53,13 @@ export interface MembershipField {
     | 'attribute_5'
     | 'attribute_6'
     | 'attribute_7';
-  label: string;
+  label: Text;
   input_type: 'input' | 'ion-select' | 'datetime' | 'popup' | 'phone' | 'year';
   mandatory: Flag;
   /** Other members see this field. */
   visible: Flag;
   /** The hint that greets the member at a field that others see. */
-  mandatory_message?: string;
+  mandatory_message?: Text;
   /** The same for a field that stays private. */
-  optional_message?: string;
+  optional_message?: Text;
 }

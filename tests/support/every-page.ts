@@ -138,7 +138,7 @@ export async function everyPage(ask: Ask): Promise<Record<string, Way | Way[]>> 
       choices: members.map(({ user }) => ({ value: user.id, label: user.name })),
     }),
     PictureCropper: modal({ address: picture, proportion: 1.5, ratio: 1 }),
-    DatePicker: modal({ title: 'Date of birth', value: '1991-04-12' }),
+    DatePicker: modal({ title: me.name, value: '1991-04-12' }),
     // Last: closed without a choice it leads on, away from the tabs.
     Onboarding02Page: push(),
   };

@@ -2,13 +2,17 @@ import type { Page } from 'playwright-core';
 
 /** Written alike in every language: ages and times, proper names, and what has to be found in a language one can't read. */
 const ALIKE = [
+  /#[\w+]+/g,
   /\b\d+ ?(mins?|yrs?|months?|weeks?|days?|am|pm|[mhdDWY])\b( ago)?/g,
   /\b(now|Jan|Feb|Mar|Apr|May|Jun|Jul|Aug|Sep|Oct|Nov|Dec)\b/gi,
   /\b(Merrow|Agora|Zoom|Notification Settings|SET LANGUAGE|English|CANCEL)\b/g,
 ];
 
+/** What the server asks newcomers: its own words, except for the #tags that they may choose. */
+const OWN_WORDS = /\/(onboarding\/labels|qcard\/list)\b/;
+
 /**
- * Answers a function that finds what the app itself says in Latin letters: whatever the server hasn't sent. For a member
+ * Answers a function that finds what the app itself says in Latin letters: whatever members haven't sent. For a member
  * whose language has other letters.
  */
 export function listenForEnglish(phone: Page): () => Promise<string[]> {
@@ -21,6 +25,7 @@ export function listenForEnglish(phone: Page): () => Promise<string[]> {
     if ('name' in value) sent.add(String(value.name).split(' ')[0]);
   };
   phone.on('response', answer => {
+    if (OWN_WORDS.test(answer.url())) return;
     if (answer.headers()['content-type']?.includes('json')) answer.json().then(collect, () => undefined);
   });
   const isEnglish = (text: string) => {

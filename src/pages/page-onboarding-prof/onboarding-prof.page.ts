@@ -15,6 +15,7 @@ import { GlobalStore } from '../../providers/global-store';
 import type { Labels, LabelsOf } from '../../providers/label-loader';
 import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
+import { spoken } from '../../providers/own-texts';
 import type { ChosenPlace } from '../../providers/places';
 import { ProfileService } from '../../providers/profile';
 import type { MembershipField as Field } from '../../records/settings';
@@ -52,6 +53,12 @@ export class OnboardingProfPage implements PageHooks {
   private readonly store = inject(GlobalStore);
   private readonly labels = inject(LanguagesProvider).section('MEMBERSHIP');
 
+  /** For communities whose labels have no names for these. */
+  private readonly texts = spoken({
+    english: { company: 'Company', year_of_passing: 'Year of passing' },
+    hindi: { company: 'कंपनी', year_of_passing: 'पास होने का साल' },
+  });
+
   protected readonly thisYear = new Date().getFullYear();
   private readonly typed = signal<CardEntries>({});
   protected readonly place = signal<ChosenPlace | undefined>(undefined);
@@ -59,14 +66,15 @@ export class OnboardingProfPage implements PageHooks {
   private readonly fields = computed<Field[]>(() => {
     const labels: Labels & LabelsOf<'MEMBERSHIP'> = this.labels();
     const [employer = '', year = ''] = this.keys();
+    const { company, year_of_passing } = this.texts();
     return [
       row('name', 'input', labels['name_placeholder']),
       row('gender', 'ion-select', labels['gender_placeholder']),
       row('age', 'datetime', labels['age_button']),
       row('location', 'popup', labels['location_button']),
       row('designation', 'input', labels[AppConfig.positionLabel]),
-      row('attribute_1', 'input', labels[employer] || 'Company'),
-      row('attribute_2', 'year', labels[year] || 'Year of passing'),
+      row('attribute_1', 'input', labels[employer] || company),
+      row('attribute_2', 'year', labels[year] || year_of_passing),
     ];
   });
 
