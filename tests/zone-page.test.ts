@@ -120,6 +120,36 @@ it('who was removed from a zone is told so on coming back to its page, and finds
   await expect.poll(() => meera.getByRole('article').or(meera.getByRole('heading')).count()).toBe(0);
 });
 
+it('two who lead a zone look after its members at the same time', async () => {
+  const [asha, ravi] = await Promise.all([app.member('asha@example.org'), app.member('ravi@example.org')]);
+  for (const page of [asha, ravi]) {
+    await openZone(page, 'Rooftop Dinner');
+    await button(page, 'Zone Members').click();
+  }
+  const tick = (page: Page, name: string) => page.getByRole('checkbox', { name }).check();
+  const remove = async (page: Page) => {
+    await button(page, 'Remove Selected Members').click();
+    await button(page, /^ok$/i).click();
+    await page.getByText('Successfully removed members').waitFor();
+  };
+
+  // What one has marked is gone with the member whom the other removes.
+  await tick(ravi, 'Noor');
+  await tick(asha, 'Noor');
+  await remove(asha);
+  await ravi.getByRole('heading', { name: 'Edit/Remove Zone Members (7)' }).waitFor();
+  await expect.poll(() => button(ravi, 'Remove Selected Members').isDisabled()).toBe(true);
+  await tick(ravi, 'Tara');
+  await remove(ravi);
+  await asha.getByRole('heading', { name: 'Edit/Remove Zone Members (6)' }).waitFor();
+
+  await tick(asha, 'Ravi');
+  await remove(asha);
+  await ravi.getByRole('alertdialog').getByText('You no longer belong to this zone').waitFor();
+  await button(ravi, 'OK').click();
+  await expect.poll(() => ravi.getByRole('alertdialog').or(button(ravi, 'RETRY')).count()).toBe(0);
+});
+
 it('a zone’s page is right again after a gap in the connection, and with the mask on', async () => {
   const [asha, ben] = await Promise.all([app.member('asha@example.org'), app.member('ben@example.org')]);
   const line = await liveLine(asha);

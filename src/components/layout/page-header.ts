@@ -18,11 +18,14 @@ import { Icon } from './icon';
       </button>
       <ng-content select="person-picture, [start]" />
       @if (title()) {
-        <h1 class="bar-title one-line" [class.capitals]="titleCase()" dir="auto">
+        <h1 class="bar-title one-line" [class.counted]="count()" [class.capitals]="titleCase()" dir="auto">
           @if (titleTap(); as tap) {
             <button type="button" class="one-line" (click)="tap()">{{ title() }}</button>
           } @else {
-            {{ title() }}
+            <span class="one-line">{{ title() }}</span>
+            @if (count()) {
+              <span>&nbsp;({{ count() }})</span>
+            }
           }
         </h1>
       }
@@ -40,6 +43,9 @@ import { Icon } from './icon';
     .capitals {
       text-transform: capitalize;
     }
+    .counted {
+      display: flex;
+    }
     h1 button {
       width: 100%;
       min-height: 44px;
@@ -49,6 +55,8 @@ import { Icon } from './icon';
 export class PageHeader {
   /** While it is empty, the page has no heading. */
   readonly title = input('');
+  /** Stands behind the title, whole even where that is cut. */
+  readonly count = input(0);
   /** What a tap on the title does. */
   readonly titleTap = input<() => void>();
   /** Each word begins with a capital, as names do. */

@@ -35,9 +35,11 @@ it.each([
   while (members.rows().length < each.members) await members.next();
 
   ids = ids.slice(1);
-  members.takeOut(new Set(['0']));
+  members.selectedUsers.set(new Set(['0']));
+  members.takeOut();
   hear();
   await new Promise(resolve => setTimeout(resolve));
   expect(members.rows().map(({ user }) => user.id)).toEqual(ids);
   expect(ids).toHaveLength(each.left);
+  expect(members.count()).toBe(each.left);
 });

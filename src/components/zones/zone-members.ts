@@ -18,17 +18,21 @@ export class ZoneMembers extends SearchedList<ZoneMember> {
   private readonly out = signal(false);
 
   readonly rows = computed(() => withoutRepeats(this.items(), ({ user }) => user.id));
+  readonly count = computed(() => this.record().members_count);
+  /** Marked for removal, also while a search hides them. */
+  readonly selectedUsers = signal<ReadonlySet<Id>>(new Set());
   /** The member founded or leads the zone. Until that is known, nobody does. */
   readonly leads = computed(() => this.status()?.role.some(role => role !== 'MEMBER') ?? false);
   /** Somebody has taken the member out of the zone. */
   readonly isOut = this.out.asReadonly();
 
+  private readonly catchUp = following(() => this.follow());
+
   constructor(zone: Signal<Zone>) {
     const api = inject(ZoneApi);
     super((name, page) => api.members(zone().id, name, page));
     this.record = linkedSignal(zone);
-    const follow = following(() => this.follow());
-    onZoneNews(this.record, () => void follow());
+    onZoneNews(this.record, () => void this.catchUp());
   }
 
   async loadStatus(): Promise<void> {
@@ -39,9 +43,24 @@ export class ZoneMembers extends SearchedList<ZoneMember> {
     this.update(members => members.map(one => (one.user.id === id ? { ...one, role } : one)));
   }
 
-  takeOut(ids: ReadonlySet<Id>): void {
+  /** Those who are marked have been removed. */
+  takeOut(): void {
+    const ids = this.selectedUsers();
     const rest = this.rows().filter(({ user }) => !ids.has(user.id));
     this.show(rest, Math.floor(rest.length / PAGE_SIZE));
+    this.selectedUsers.set(new Set());
+    void this.catchUp();
+  }
+
+  /** Reads the rows again. A mark goes with its row. */
+  private async lookAgain(): Promise<void> {
+    const before = this.rows();
+    const name = this.foundBy();
+    await this.again(Math.ceil(before.length / PAGE_SIZE) || 1);
+    if (name !== this.foundBy()) return;
+    const now = new Set(this.rows().map(({ user }) => user.id));
+    const gone = new Set(before.map(({ user }) => user.id).filter(id => !now.has(id)));
+    this.selectedUsers.update(marked => new Set([...marked].filter(id => !gone.has(id))));
   }
 
   private async follow(): Promise<void> {
@@ -50,8 +69,7 @@ export class ZoneMembers extends SearchedList<ZoneMember> {
       const now = await this.api.zone(before.id);
       if (isInside(before) && !isInside(now)) this.out.set(true);
       else if (peopleOf(now) !== peopleOf(before)) {
-        const pages = Math.ceil(this.rows().length / PAGE_SIZE) || 1;
-        await Promise.all([this.loadStatus(), this.again(pages)]);
+        await Promise.all([this.loadStatus(), this.lookAgain()]);
       }
       this.record.set(now);
     } catch (error) {

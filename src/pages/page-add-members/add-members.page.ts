@@ -20,7 +20,6 @@ import { Overlays } from '../../providers/overlays';
 import { personName } from '../../providers/persons';
 import { ProfileService } from '../../providers/profile';
 import { untilConnected } from '../../providers/until-connected';
-import type { Id } from '../../records/common';
 import type { Role, Zone, ZoneMember } from '../../records/zones';
 import { sameMember } from '../../text/ids';
 import type { PageHooks } from '../page-hooks';
@@ -56,13 +55,7 @@ export class AddMembersPage implements OnInit, PageHooks {
     emptyPage: this.users.emptyPage,
     next: () => this.doInfinite(),
   };
-  protected readonly title = computed(() => {
-    const { edit_members, zone_members } = this.labels();
-    const count = this.zone().members_count;
-    return (this.users.leads() ? edit_members : zone_members) + (count > 0 ? ` (${count})` : '');
-  });
-  /** Marked for removal, also while a search hides them. */
-  protected readonly selectedUsers = signal<ReadonlySet<Id>>(new Set());
+  protected readonly title = computed(() => this.labels()[this.users.leads() ? 'edit_members' : 'zone_members']);
   private readonly isInFront = signal(false);
 
   constructor() {
@@ -110,7 +103,7 @@ export class AddMembersPage implements OnInit, PageHooks {
   }
 
   protected selectUser({ user }: ZoneMember): void {
-    this.selectedUsers.update(marked => {
+    this.users.selectedUsers.update(marked => {
       const left = new Set(marked);
       if (!left.delete(user.id)) left.add(user.id);
       return left;
@@ -137,12 +130,12 @@ export class AddMembersPage implements OnInit, PageHooks {
     const { alert: title, want_to_remove: message, cancel, OK: ok } = this.labels();
     const answer = await this.overlays.ask({ title, message, buttons: { cancel, ok } });
     if (answer === 'ok') await this.removeMembers();
-    else if (answer === 'cancel') this.selectedUsers.set(new Set());
+    else if (answer === 'cancel') this.users.selectedUsers.set(new Set());
   }
 
   private async removeMembers(): Promise<void> {
     const { id } = this.zone();
-    const marked = this.selectedUsers();
+    const marked = this.users.selectedUsers();
     const { remove_members, successfully_removed, something_went_wrong, oops: title, OK: ok } = this.labels();
     try {
       await this.overlays.during(remove_members, () => this.api.removeMembers(id, [...marked]));
@@ -150,8 +143,7 @@ export class AddMembersPage implements OnInit, PageHooks {
       return this.overlays.tellFailure(error, { title, ok, fallback: something_went_wrong });
     }
     this.actions.changed(id);
-    this.selectedUsers.set(new Set());
-    this.users.takeOut(marked);
+    this.users.takeOut();
     if (!this.users.rows().length) void this.getItems();
     void this.overlays.toast(successfully_removed, SHORTLY);
   }

@@ -155,6 +155,8 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
     this.isShown = true;
     this.menu.swipes.set(false);
     this.composer.prompt.set('post');
+    // Whoever was taken out meanwhile is told so, and not that the zone can't be read.
+    if (this.zone.lost()) this.isStale = false;
     if (this.isStale || this.list.isForeign) void this.load();
     else void this.catchUp();
     void this.tellLoss();
