@@ -92,8 +92,8 @@ it('what was begun as the member never goes out as the mask', async () => {
   await kavya.getByRole('tab', { name: 'HOME' }).waitFor();
 
   // Her own photo, tapped while she is masked: it only shows
-  await search(kavya, 'Cover A or cover B?');
-  await card(kavya, 'Cover A or cover B?').getByRole('button', { name: 'Kavya Hegde' }).click();
+  await search(kavya, 'the whole street came out');
+  await card(kavya, 'the whole street came out').getByRole('button', { name: 'Kavya Hegde' }).click();
   await button(kavya, 'Picture').click();
   await kavya.locator('.pswp__img').first().waitFor();
 });

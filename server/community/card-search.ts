@@ -1,6 +1,6 @@
 import { folded } from '../../src/text/folded.ts';
 import type { Database } from '../data/database.ts';
-import { mentionMark, nameOf } from './mentions.ts';
+import { mention, mentionMark, nameOf } from './mentions.ts';
 
 interface Written {
   title: string;
@@ -24,9 +24,18 @@ export function indexCard(db: Database, cardId: number): void {
   db.run('UPDATE cards SET search_text = ? WHERE id = ?', [folded(text), cardId]);
 }
 
-/** After a change of name. */
-export function indexCardsOf(db: Database, identityId: number): void {
-  for (const id of db.column<number>('SELECT id FROM cards WHERE author_id = ?', [identityId])) indexCard(db, id);
+/** After a change of name: what the identity has written, and where it is mentioned. */
+export function indexCardsOf(db: Database, identityId: number, former: string): void {
+  const written = db.column<number>('SELECT id FROM cards WHERE author_id = ?', [identityId]);
+  const terms = former && searchTerms(`@${former.toLowerCase()}`);
+  const mentioning = terms
+    ? db.column<number>(
+        `SELECT id FROM cards WHERE id IN (SELECT rowid FROM card_search WHERE card_search MATCH ?)
+          AND instr(title || description, ?)`,
+        [terms, mention(identityId)],
+      )
+    : [];
+  for (const id of new Set([...written, ...mentioning])) indexCard(db, id);
 }
 
 /** Finds the cards that hold every three letters in a row of a text; undefined for texts shorter than that. */

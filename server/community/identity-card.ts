@@ -36,7 +36,7 @@ export function saveIdentity(db: Database, identityId: number, card: IdentityCar
   if (name === '' && former?.name) refuse({ english: 'Please enter a name', hindi: 'कृपया नाम लिखें' });
   db.update('identities', identityId, { ...card, name });
   if (identityId < 0 && Object.values(card).some(written => written !== undefined)) renewMask(db, -identityId);
-  if (name !== undefined && name !== former?.name) indexCardsOf(db, identityId);
+  if (name !== undefined && name !== former?.name) indexCardsOf(db, identityId, former?.name ?? '');
 }
 
 /** A number as it is stored on a card, for others to read. One with a digit too few stays as it was typed. */

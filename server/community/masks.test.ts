@@ -109,6 +109,18 @@ test('who is mentioned as a mask hears of it, at the latest before the server en
   await rm(folder, { recursive: true });
 });
 
+test('nobody finds a mask by the name that it had before', async () => {
+  await publish(ashaMasked, 'Who is there?');
+  const { id } = (await newest(ben)).feed.user;
+  await publish(ben, `It is @[${id}]`);
+  const found = async (search_string: string) =>
+    (await ben.post('/story/search', { search_string })).data.stories.length;
+  const before = await found('night owl');
+  await ashaMasked.post('/user/profile/update', { name: b64('Silent Kite') });
+  expect([await found('night owl'), await found('silent kite')]).toEqual([0, before]);
+  await ashaMasked.post('/user/profile/update', { name: b64('Night Owl') });
+});
+
 test('a reaction counts once per member, whichever identity gives it', async () => {
   const { feed } = await newest(ben);
   await asha.post(`/story/${feed.id}/like`);

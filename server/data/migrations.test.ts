@@ -57,8 +57,11 @@ test('what told whose mask it is goes from communities that have it already', as
   const before = earlier(dataDir, '030-notification-ids.sql');
   before.exec(`
     INSERT INTO members (id, created_at, gender, country, membership_role, channel) VALUES (1, 0, 'female', 'India', 'alumni', '');
-    INSERT INTO identities (id, member_id, public_id, invite_code) VALUES (1, 1, '1', 'a'), (-1, 1, '_mask', 'b');
-    INSERT INTO cards (id, type, author_id, published_at, title, channel) VALUES (1, 'Story.Post', -1, 0, '', '');
+    INSERT INTO identities (id, member_id, public_id, name, invite_code)
+      VALUES (1, 1, '1', 'Ásha', 'a'), (-1, 1, '_mask', 'Silent Kite', 'b');
+    INSERT INTO cards (id, type, author_id, published_at, title, search_text, channel) VALUES
+      (1, 'Story.Post', -1, 0, 'Is ' || char(2) || '-1' || char(3) || ' or ' || char(2) || 1 || char(3) || ' there?',
+        'is @asha in disguise there?', '');
     INSERT INTO notifications (member_id, cause, card_id, created_at) VALUES (1, 'like', 1, 0), (1, 'vote', 1, 0);`);
   const film = (name: string) => `/v0/b/merrow/o/MerrowVidoes%2F${name}?alt=media&token=tokenOfTheFilm`;
   const sent = (...urls: string[]) => JSON.stringify(urls.map(url => ({ type: 'video', url, name: 'name_video' })));
@@ -73,6 +76,7 @@ test('what told whose mask it is goes from communities that have it already', as
   expect(db.value('SELECT attachments FROM cards')).toBe(
     sent('/uploads/plan', film('tokenOfTheFilm'), 'https://files.example.org/o/a%2Fb?token=c'),
   );
+  expect(db.value('SELECT search_text FROM cards')).toBe('is @silent kite or @ásha there?\n\n\nsilent kite');
   const ids = db.column<string>('SELECT public_id FROM notifications');
   expect(new Set(ids).size).toBe(2);
   for (const id of ids) expect(id).toMatch(/^[0-9a-f]{20}$/);
