@@ -44,11 +44,17 @@ it('a mask keeps to itself where its owner is known: in private zones, among the
   const { id } = (await (await server.signIn('asha')).get('/me/profile')).data;
   const { id: zone_id } = (await noor.post('/zone/create', { name: b64('Two of us') })).data.zone;
   await noor.post(`/zone/${zone_id}/invite`, { invite_members: { users: [id] } });
-  await noor.post('/story/post/create', { title: b64(`What do you think, @[${id}]?`), zone_id });
+  await noor.post('/story/post/create', {
+    title: b64(`What do you think, @[${id}]?`),
+    hashtags: [{ hashtag: b64('design') }],
+    zone_id,
+  });
   await button(asha, /^Notifications/).click();
   await button(asha, /^Noor.*mentioned you/).click();
   await asha.getByRole('heading', { name: 'Two of us', level: 1 }).waitFor();
-  await asha.locator('page-zone-timeline').getByText('What do you think').waitFor();
+  await button(card(asha, 'What do you think'), '#design').click();
+  await asha.getByRole('heading', { name: '#design' }).waitFor();
+  await card(asha, 'What do you think').waitFor();
   await button(asha.locator('page-zone-timeline'), 'Back').click();
   await asha.getByRole('heading', { name: 'Notifications' }).waitFor();
   await button(asha.locator('page-notificationList'), 'Back').click();

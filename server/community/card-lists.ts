@@ -3,7 +3,7 @@ import type { Database } from '../data/database.ts';
 import { searchTerms } from './card-search.ts';
 import { newestFirst, place } from './card-pages.ts';
 import type { CardSlice } from './card-pages.ts';
-import { gathered } from './visibility.ts';
+import { gathered, visible } from './visibility.ts';
 import type { CardRow } from './visibility.ts';
 import type { Viewer } from './viewer.ts';
 
@@ -36,9 +36,15 @@ function isRare(db: Database, terms: string): boolean {
   );
 }
 
-/** The newest cards with a tag. */
-export function taggedCards(db: Database, viewer: Viewer, hashtagId: number): number[] {
-  return newest(db, viewer, [hashtagId]);
+/** The newest cards with a tag; a zone's page asks for its own. */
+export function taggedCards(db: Database, viewer: Viewer, hashtagId: number, zoneId = 0): number[] {
+  if (!zoneId) return newest(db, viewer, [hashtagId]);
+  return db.column<number>(
+    `SELECT id FROM cards WHERE zone_id = :zone AND ${visible}
+      AND EXISTS (SELECT 1 FROM card_hashtags WHERE card_id = cards.id AND hashtag_id = :tag)
+      ORDER BY published_at DESC, id DESC LIMIT :longest`,
+    { zone: zoneId, tag: hashtagId, member: viewer.memberId, longest },
+  );
 }
 
 /** The newest other cards that share a tag with a card. */

@@ -146,6 +146,8 @@ test('under the mask cards of private zones stand on the page of their zone alon
   // The card itself isn't related to itself.
   expect(await lists(asha)).toEqual([2, 2, 2, 2, 1]);
   expect(await lists(mask)).toEqual([1, 1, 1, 1, 1]);
+  const { stories } = (await mask.get(`/util/hashtags/feed?hashtag=design&zone_id=${zone_id}`)).data;
+  expect(stories[0].feed.title).toBe('Crooked lines');
 });
 
 test('every public card comes until the member follows five tags', async () => {

@@ -4,6 +4,7 @@ import { taggedCards } from '../community/card-lists.ts';
 import { findHashtag, hashtagColumns, hashtagEntry, listed } from '../community/hashtags.ts';
 import type { HashtagRow } from '../community/hashtags.ts';
 import { influencersOf } from '../community/influencers.ts';
+import { zoneNumber } from '../community/zone-rights.ts';
 import { encodedText, oneOf, page, pageSize, text, withDefault } from '../http/fields.ts';
 import type { Field } from '../http/fields.ts';
 import { get, post } from '../http/route.ts';
@@ -48,9 +49,10 @@ export const hashtagDirectoryRoutes = [
     },
   ),
 
-  get('/util/hashtags/feed', { query: { hashtag: text } }, ({ db, viewer, query }) => {
+  get('/util/hashtags/feed', { query: { hashtag: text, zone_id: withDefault(text, '') } }, ({ db, viewer, query }) => {
     const tag = findHashtag(db, query.hashtag);
-    return { stories: tag ? listOfCards(db, viewer, taggedCards(db, viewer, tag)) : [] };
+    const cards = tag ? taggedCards(db, viewer, tag, zoneNumber(query.zone_id)) : [];
+    return { stories: listOfCards(db, viewer, cards) };
   }),
 
   get('/util/hashtags/influencers', { query: { hashtag: encodedInAddress } }, ({ db, viewer, query }) => {

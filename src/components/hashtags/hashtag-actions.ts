@@ -117,10 +117,10 @@ export class HashtagActions {
     }
   }
 
-  /** All cards with a tag, asked for under the page's own words; nothing when they don't come, which the member is told. */
-  async cardsOf(tag: string, loading: string): Promise<FeedItem[] | null> {
+  /** All cards with a tag, or those of one zone, asked for under the page's own words; nothing when they don't come, which the member is told. */
+  async cardsOf(tag: string, loading: string, zone?: Id): Promise<FeedItem[] | null> {
     try {
-      return await this.overlays.during(loading, () => this.cards.byTag(tag));
+      return await this.overlays.during(loading, () => this.cards.byTag(tag, zone));
     } catch (error) {
       void this.overlays.toastFailure(error, AT_TOP);
       return null;

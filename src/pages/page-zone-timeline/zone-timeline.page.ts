@@ -193,7 +193,7 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
     this.filter.set(filter);
     this.isTagEmpty.set(false);
     this.scrollUp();
-    const cards = await this.hashtags.cardsOf(tag, this.labels()['getting_matching_cards']);
+    const cards = await this.hashtags.cardsOf(tag, this.labels()['getting_matching_cards'], this.zone.id());
     if (!cards || this.filter() !== filter) return;
     this.isTagEmpty.set(!cards.length);
     this.list.show(cards.filter(({ feed }) => feed.zone && baseId(feed.zone.id) === baseId(this.zone.id())));

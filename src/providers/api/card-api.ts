@@ -74,8 +74,10 @@ export class CardApi {
     return answer.stories;
   }
 
-  async byTag(tag: string): Promise<FeedItem[]> {
-    return (await this.api.get<{ stories: FeedItem[] }>(path`/util/hashtags/feed?hashtag=${tag}`)).stories;
+  /** Of everybody, or those of one zone. */
+  async byTag(tag: string, zone?: Id): Promise<FeedItem[]> {
+    const cards = path`/util/hashtags/feed?hashtag=${tag}`;
+    return (await this.api.get<{ stories: FeedItem[] }>(zone ? cards + path`&zone_id=${zone}` : cards)).stories;
   }
 
   moreDiscoveries(id: Id, page: number): Promise<DiscoverResult[]> {
