@@ -146,6 +146,11 @@ test('under the mask cards of private zones stand on the page of their zone alon
   // The card itself isn't related to itself.
   expect(await lists(asha)).toEqual([2, 2, 2, 2, 1]);
   expect(await lists(mask)).toEqual([1, 1, 1, 1, 1]);
+  const counted = async (who: Client) => {
+    const asked = { search_string: b64('design'), group_type: 'WORK', filter_by: 'FOLLOWED' };
+    return (await who.post('/util/search/hashtags', asked)).data.hashtags[0].hashtag.stories_count;
+  };
+  expect(await counted(mask)).toBeLessThan(await counted(asha));
   const { stories } = (await mask.get(`/util/hashtags/feed?hashtag=design&zone_id=${zone_id}`)).data;
   expect(stories[0].feed.title).toBe('Crooked lines');
 });

@@ -18,11 +18,11 @@ export interface HashtagRow {
   stories_count: number;
 }
 
-/** Columns of a `HashtagRow` from `hashtags`, for the member `:member`. */
+/** Columns of a `HashtagRow` from `hashtags`, for the member `:member`. While `:masked`, lists hold no cards of private zones. */
 export const hashtagColumns = `hashtags.id, hashtags.name, hashtags.category, hashtags.followers_count,
   EXISTS (SELECT 1 FROM hashtag_follows WHERE member_id = :member AND hashtag_id = hashtags.id) AS is_following,
-  hashtags.public_cards + coalesce((SELECT sum(cards) FROM private_card_counts JOIN zone_members USING (zone_id)
-    WHERE private_card_counts.hashtag_id = hashtags.id AND zone_members.member_id = :member), 0) AS stories_count`;
+  hashtags.public_cards + iif(:masked, 0, coalesce((SELECT sum(cards) FROM private_card_counts JOIN zone_members USING (zone_id)
+    WHERE private_card_counts.hashtag_id = hashtags.id AND zone_members.member_id = :member), 0)) AS stories_count`;
 
 /** The private zones that use a tag, for themselves or on their cards. */
 const privateZones = `SELECT zone_id FROM private_card_counts WHERE hashtag_id = hashtags.id AND cards > 0

@@ -128,7 +128,7 @@ export function followedTags(db: Database, viewer: Viewer, other = viewer.member
     WHERE member_id = :member AND (:other = :member
       OR hashtag_id IN (SELECT hashtag_id FROM hashtag_follows WHERE member_id = :other AND masked = 0))
     ORDER BY folded`,
-    { member: viewer.memberId, other },
+    { member: viewer.memberId, masked: viewer.masked, other },
   );
 }
 

@@ -43,7 +43,7 @@ export const hashtagDirectoryRoutes = [
       const rows = db.all<HashtagRow>(
         `SELECT ${hashtagColumns} FROM hashtags WHERE id IN (SELECT id ${found} ORDER BY ${order} LIMIT :size OFFSET :skip)
           ORDER BY ${order}`,
-        { ...values, size: body.page_size, skip: (body.page - 1) * body.page_size },
+        { ...values, masked: viewer.masked, size: body.page_size, skip: (body.page - 1) * body.page_size },
       );
       return { hashtags: rows.map(hashtagEntry), total_count: db.value<number>(`SELECT count(*) ${found}`, values) };
     },

@@ -97,6 +97,6 @@ function entries(
   values: Record<string, number> = {},
 ): HashtagEntry[] {
   return db
-    .all<HashtagRow>(`SELECT ${hashtagColumns} ${from}`, { ...values, member: viewer.memberId })
+    .all<HashtagRow>(`SELECT ${hashtagColumns} ${from}`, { ...values, member: viewer.memberId, masked: viewer.masked })
     .map(hashtagEntry);
 }

@@ -48,7 +48,7 @@ export const quizCardRoutes = [
     const rows = db.all<HashtagRow>(
       `SELECT ${hashtagColumns} FROM hashtags
         WHERE id IN (SELECT value FROM json_each(:ids)) AND category = '' AND ${listed} ORDER BY folded`,
-      { ids: listValue(ids), member: viewer.memberId },
+      { ids: listValue(ids), member: viewer.memberId, masked: viewer.masked },
     );
     return { uncategoriesed_tags: rows.map(hashtagEntry) };
   }),
