@@ -44,17 +44,17 @@ it('a card leads to others with its #tags, and each of them on and back again', 
   await box.evaluate(field => field.scrollIntoView());
   await asha.mouse.move(195, 600);
   await asha.mouse.wheel(0, -80);
-  await box.pressSequentially('Ask @meera');
+  await box.pressSequentially('Ask @charu');
   const names = railway.getByRole('option');
   await expect.poll(() => names.count()).toBe(1);
   await tapWhereItStands(asha, names);
   await button(railway, 'Send').click();
-  await railway.getByText('@Meera Nair').first().waitFor();
+  await railway.getByText('@Charu Mehta').first().waitFor();
 
   const toRailway = await openRelated(asha, toLake, RAILWAY);
   await card(toRailway, LAKE).waitFor();
   await button(toRailway, 'Back').last().click();
-  await railway.getByText('@Meera Nair').first().waitFor();
+  await railway.getByText('@Charu Mehta').first().waitFor();
 
   await button(coffee, /^Share/).click();
   await button(asha, /Repost/).click();

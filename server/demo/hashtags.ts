@@ -1,4 +1,5 @@
 import type { Category } from '../../src/records/common.ts';
+import { folded } from '../../src/text/folded.ts';
 import { ago, memberNamed } from './seed.ts';
 import type { Seed } from './seed.ts';
 
@@ -111,7 +112,7 @@ function addHashtags(seed: Seed): void {
       for (const name of names) {
         seed.db.insert('hashtags', {
           name,
-          folded: name.toLowerCase(),
+          folded: folded(name),
           category: category === 'NONE' ? '' : category,
           created_by: memberNamed(seed, tags === others ? 'lakshmi' : 'asha'),
           created_at: ago(seed, { days: (age -= 3) }),

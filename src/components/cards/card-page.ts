@@ -6,6 +6,7 @@ import type { FeedItem, Story } from '../../records/card';
 import type { MemberSummary } from '../../records/members';
 import { sameMember } from '../../text/ids';
 import { isInFront, isOnTop } from '../layout/in-front';
+import { mentionable } from '../members/mentionable';
 import type { CardFeed } from './card-feed';
 import { type CardLabel, cardLabels } from './card-labels';
 import type { CardList } from './card-list';
@@ -30,10 +31,11 @@ export abstract class CardPage {
   readonly state = new CardState();
   readonly label = cardLabels(() => this.variant.labels);
   protected readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  protected readonly mentionable = mentionable();
   protected readonly navigation = inject(Navigation);
   protected readonly profile = inject(ProfileService);
 
-  /** Whole ids of the members behind `people`, the own one too. */
+  /** Whole ids of those whose mentions look like links, where the page tells them apart. */
   readonly known?: Signal<ReadonlySet<string>>;
   private readonly byAcquaintance: MentionLook = id => {
     if (platformName() !== 'android') return '';
@@ -62,8 +64,11 @@ export abstract class CardPage {
     return isOnTop(this.element);
   }
 
-  /** Whom a reply may mention; never the member who writes. */
-  abstract people(query: string): Promise<MemberSummary[]>;
+  /** Whom a text may mention; never the member who writes. */
+  people(query: string): Promise<MemberSummary[]> {
+    return this.mentionable(query);
+  }
+
   /** A tap on a topic; `followed` tells whether the member follows it already. Without it topics are plain text. */
   openTag?(tag: string, followed: boolean): void;
 

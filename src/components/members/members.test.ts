@@ -1,14 +1,12 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { describe, expect, it } from 'vitest';
-import { MemberApi } from '../../providers/api/member-api';
 import { type Question, Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
 import { RoleLabels } from '../../providers/role-labels';
 import type { MemberProfile, MemberSummary } from '../../records/members';
 import type { LabelsConfig } from '../../records/settings';
 import type { Zone, ZoneStatus } from '../../records/zones';
-import { Acquaintances } from './acquaintances';
 import { EachMember, MatchSection } from './match-section';
 import { isLimitMessage, MemberLimit } from './member-limit';
 import { MemberRow } from './member-row';
@@ -164,26 +162,6 @@ describe('a full zone', () => {
       false,
     ]);
   });
-});
-
-it('acquaintances are asked for once, and again only after a failure', async () => {
-  let requests = 0;
-  const search = async () => {
-    if (!requests++) throw new Error('offline');
-    return [{ ...ravi, id: '1' }, ravi, { ...ravi, id: '_x', name: 'Quiet Lamp' }];
-  };
-  TestBed.configureTestingModule({
-    providers: [
-      { provide: MemberApi, useValue: { search } },
-      { provide: ProfileService, useValue: { me: () => ({ id: '1_mask' }) as MemberProfile } },
-    ],
-  });
-  const acquaintances = TestBed.runInInjectionContext(() => new Acquaintances());
-  expect(await acquaintances.people('')).toEqual([]);
-  expect((await acquaintances.people('LAMP')).map(({ id }) => id)).toEqual(['_x']);
-  expect((await acquaintances.people('')).map(({ id }) => id)).toEqual(['9', '_x']);
-  expect([...acquaintances.known()]).toEqual(['1', '9', '_x']);
-  expect(requests).toBe(2);
 });
 
 it('a search lists everybody but the member, page after page', async () => {

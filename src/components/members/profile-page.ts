@@ -14,7 +14,7 @@ import { RoleLabels } from '../../providers/role-labels';
 import type { FeedItem, Story } from '../../records/card';
 import type { Id, ImageRef } from '../../records/common';
 import type { TagCount, TagGroup } from '../../records/hashtags';
-import type { MemberInfo, MemberProfile, MemberSummary, OthersProfile } from '../../records/members';
+import type { MemberInfo, MemberProfile, OthersProfile } from '../../records/members';
 import { HAS_LEFT, IS_SUSPENDED } from '../../records/refusals';
 import { isBlank } from '../../text/blank';
 import { sameMember } from '../../text/ids';
@@ -22,7 +22,7 @@ import { CardPage } from '../cards/card-page';
 import { HashtagActions } from '../hashtags/hashtag-actions';
 import type { PickedTag } from '../hashtags/tag-filter';
 import { focusNext } from '../layout/focus-next';
-import { Acquaintances } from './acquaintances';
+import { acquaintances } from './acquaintances';
 import type { ProfileVariant } from './profile-variants';
 
 /** What the server says of members who have left, or were sent away. */
@@ -46,7 +46,6 @@ export abstract class ProfilePage extends CardPage {
   abstract readonly look: Signal<ProfileVariant>;
   protected abstract readonly picture: Signal<ImageRef | undefined>;
 
-  private readonly acquaintances = new Acquaintances();
   protected readonly hashtags = inject(HashtagActions);
   private readonly languages = inject(LanguagesProvider);
   private readonly menu = inject(Menu);
@@ -71,7 +70,7 @@ export abstract class ProfilePage extends CardPage {
   /** A page of tags is open, and may hand back a filter. */
   private isPickingTag = false;
 
-  override readonly known = this.acquaintances.known;
+  override readonly known = acquaintances();
 
   protected readonly record: Signal<MemberProfile | OthersProfile | null> = computed(() =>
     this.look().isOwn ? this.profile.me() : (this.info()?.profile ?? null),
@@ -186,10 +185,6 @@ export abstract class ProfilePage extends CardPage {
     if (!url) return;
     const photos = [{ attachment_type: 'image' as const, url, name: '' }];
     void this.navigation.modal('PhotoViewerPage', { photos });
-  }
-
-  people(query: string): Promise<MemberSummary[]> {
-    return this.acquaintances.people(query);
   }
 
   override ownsResults(card: Story): boolean | null {

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, type OnInit, signal } from '@angular/core';
 import { closeOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
-import { Acquaintances } from '../../components/members/acquaintances';
+import { mentionable } from '../../components/members/mentionable';
 import { MentionField } from '../../components/writing/mention-field';
 import { controlNames } from '../../providers/control-names';
 import { closing } from '../../providers/navigation';
@@ -48,8 +48,8 @@ export class PopupEditCardPage implements OnInit {
     Math.max(0, LIMITS.description - this.cardDescription().text.length),
   );
 
-  private readonly acquaintances = new Acquaintances();
-  protected readonly people = (query: string) => this.acquaintances.people(query);
+  private readonly mentionable = mentionable();
+  protected readonly people = (query: string) => this.mentionable(query, this.story()?.zone?.id);
 
   async ngOnInit(): Promise<void> {
     try {

@@ -37,7 +37,6 @@ import { EventLog } from '../../providers/event-log';
 import { GlobalStore } from '../../providers/global-store';
 import { latePart } from '../../providers/late-part';
 import { LanguagesProvider } from '../../providers/languages';
-import { mentionable } from '../../components/members/mentionable';
 import { MemberNews } from '../../providers/member-news';
 import { Overlays } from '../../providers/overlays';
 import { PendingActions } from '../../providers/pending-actions';
@@ -46,7 +45,6 @@ import { untilConnected } from '../../providers/until-connected';
 import type { TagFilter } from '../../components/hashtags/tag-filter';
 import type { FeedItem } from '../../records/card';
 import type { Id } from '../../records/common';
-import type { MemberSummary } from '../../records/members';
 import type { PageHooks } from '../page-hooks';
 import { FeedSearch } from './feed-search';
 import { HomeHeader } from './home-header';
@@ -96,7 +94,6 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
   private readonly api = inject(CardApi);
   private readonly eventLog = inject(EventLog);
   private readonly languages = inject(LanguagesProvider);
-  private readonly mentionable = mentionable();
   private readonly news = inject(MemberNews);
   private readonly overlays = inject(Overlays);
   private readonly pendingActions = inject(PendingActions);
@@ -181,10 +178,6 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     void this.tags.answered()?.then(() => {
       if (this.isOnTop) void this.fetchCards();
     });
-  }
-
-  people(query: string): Promise<MemberSummary[]> {
-    return this.mentionable(query);
   }
 
   override isInternal(item: FeedItem): void {

@@ -10,7 +10,7 @@ import { TagChips } from '../../components/hashtags/tag-chips';
 import { TagList } from '../../components/hashtags/tag-list';
 import { BackFoot } from '../../components/layout/back-foot';
 import { PageHeader } from '../../components/layout/page-header';
-import { Acquaintances } from '../../components/members/acquaintances';
+import { acquaintances } from '../../components/members/acquaintances';
 import { CardApi } from '../../providers/api/card-api';
 import { HashtagApi } from '../../providers/api/hashtag-api';
 import { LanguagesProvider } from '../../providers/languages';
@@ -20,7 +20,6 @@ import type { Needed } from '../../providers/navigation';
 import { ownTexts } from '../../providers/own-texts';
 import type { Id } from '../../records/common';
 import type { HashtagEntry } from '../../records/hashtags';
-import type { MemberSummary } from '../../records/members';
 import type { PageHooks } from '../page-hooks';
 
 /** Cards that share #tags with another one. Its tags stand above them, to be followed. */
@@ -34,14 +33,13 @@ import type { PageHooks } from '../page-hooks';
 export class ViewbyHashTopicsPage extends CardPage implements AfterViewInit, PageHooks {
   readonly storyId: Needed<Id> = input.required();
 
-  private readonly acquaintances = new Acquaintances();
   private readonly actions = inject(HashtagActions);
   private readonly cards = inject(CardApi);
   private readonly hashtags = inject(HashtagApi);
   private readonly menu = inject(Menu);
 
   readonly list = new CardList(RELATED_CARDS, () => this.cards.related(this.storyId()));
-  override readonly known = this.acquaintances.known;
+  override readonly known = acquaintances();
 
   private readonly loadTopics = untilConnected();
   protected readonly topics = new TagList(async () => {
@@ -58,10 +56,6 @@ export class ViewbyHashTopicsPage extends CardPage implements AfterViewInit, Pag
   ionViewDidEnter(): void {
     this.menu.swipes.set(false);
     if (this.list.isForeign) this.load();
-  }
-
-  people(query: string): Promise<MemberSummary[]> {
-    return this.acquaintances.people(query);
   }
 
   protected followUnfollow(topic: HashtagEntry): void {

@@ -34,7 +34,6 @@ import { ZoneHeader } from '../../components/zones/zone-header';
 import { ZoneTags } from '../../components/zones/zone-tags';
 import { isRefusal } from '../../providers/api/failure';
 import { CardApi } from '../../providers/api/card-api';
-import { mentionable } from '../../components/members/mentionable';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
@@ -87,7 +86,6 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
   private readonly cards = inject(CardApi);
   private readonly hashtags = inject(HashtagActions);
   private readonly invitations = inject(Invitations);
-  private readonly mentionable = mentionable();
   private readonly menu = inject(Menu);
   private readonly overlays = inject(Overlays);
   private readonly pendingActions = inject(PendingActions);
@@ -166,7 +164,7 @@ export class ZoneTimelinePage extends CardPage implements AfterViewInit, PageHoo
     this.isShown = false;
   }
 
-  people(query: string): Promise<MemberSummary[]> {
+  override people(query: string): Promise<MemberSummary[]> {
     return this.mentionable(query, baseId(this.zone.id()));
   }
 
