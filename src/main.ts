@@ -6,7 +6,7 @@ import { AppRootComponent } from './app/app-root.component';
 import { AppConfig } from './editions/app-config';
 import { provideIonic } from './app/ionic';
 import { StartUp } from './app/start-up';
-import { keepFieldInSight } from './device/keyboard';
+import { keepFieldInSight, showWhatHasFocus } from './device/keyboard';
 import { platformName } from './device/platform';
 import { PAGES } from './pages/pages';
 import { PAGE_TABLE } from './providers/navigation';
@@ -14,6 +14,7 @@ import { paintEdition } from './theme/edition';
 
 paintEdition(AppConfig);
 keepFieldInSight();
+showWhatHasFocus();
 
 // Not awaited: with an await at the top the build would scatter the first screen over dozens of files.
 void bootstrapApplication(AppRootComponent, {

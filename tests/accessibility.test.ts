@@ -109,6 +109,37 @@ it('goes on where it was when the keyboard makes a control disappear', async () 
   await isFocused(comments.last()).toBe(true);
 });
 
+it('goes round with the Tab key in what is open, and shows whole what the key comes to', async () => {
+  const asha = await app.member('asha@example.org');
+  const control = (name: string | RegExp) => asha.getByRole('button', { name }).first();
+  const tabFrom = async (start: Locator) => {
+    await start.focus();
+    await asha.keyboard.press('Tab');
+  };
+  const isFocused = (place: Locator) =>
+    expect.poll(() => place.evaluate(one => one === document.activeElement)).toBe(true);
+
+  await tabFrom(control('Picture 1'));
+  await isFocused(control('Picture 2'));
+  const isWhole = () =>
+    control('Picture 2').evaluate(photo => photo.getBoundingClientRect().right <= document.documentElement.clientWidth);
+  await expect.poll(isWhole).toBe(true);
+
+  await control('Menu').focus();
+  await asha.keyboard.press('Enter');
+  const menu = asha.getByRole('navigation');
+  await isFocused(menu);
+  await tabFrom(menu.getByRole('link', { name: 'Merrow' }));
+  await isFocused(menu.getByRole('button', { name: 'My Profile' }).first());
+  await asha.keyboard.press('Enter');
+
+  await control('edit').click();
+  await control('Apr 12, 1991').click();
+  await asha.locator('.opening').waitFor({ state: 'detached' });
+  await tabFrom(control('OK'));
+  await isFocused(asha.locator('ion-datetime'));
+});
+
 it('tells screen readers of the page again when two dialogs have closed at once', async () => {
   const asha = await app.member('asha@example.org');
   // Closing takes its time, as on a phone.

@@ -17,3 +17,10 @@ export function keepFieldInSight(): void {
   window.addEventListener('resize', show);
   document.addEventListener('focusin', show);
 }
+
+/** The Tab key also comes to what stands half beside the screen, as the next photo of a row. Browsers leave it there. */
+export function showWhatHasFocus(): void {
+  document.addEventListener('keyup', ({ key }) => {
+    if (key === 'Tab') document.activeElement?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+  });
+}

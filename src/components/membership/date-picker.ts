@@ -11,7 +11,8 @@ defineCustomElement();
   selector: 'date-picker',
   schemas: [CUSTOM_ELEMENTS_SCHEMA],
   template: `
-    <h2 class="popover-title">{{ title() }}</h2>
+    <!-- From the last button the key goes on to the wheels. Ionic would lead it past them: it doesn't look into their element. -->
+    <h2 #heading class="popover-title" tabindex="-1">{{ title() }}</h2>
     <ion-datetime
       #picker
       [presentation]="presentation()"
@@ -25,7 +26,9 @@ defineCustomElement();
     />
     <div class="popover-foot">
       <button type="button" class="button text" (click)="close()">{{ labels()['cancel'] }}</button>
-      <button type="button" class="button" (click)="confirm()">{{ labels()['OK'] }}</button>
+      <button type="button" class="button" (keydown.tab)="heading.focus()" (click)="confirm()">
+        {{ labels()['OK'] }}
+      </button>
     </div>
   `,
   styles: `
