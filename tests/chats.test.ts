@@ -135,6 +135,13 @@ it('a chat counts as read when it was seen, and every badge says the same', asyn
   await chatIn(asha, 'Ravi Shenoy .* Are you there\\?').waitFor();
   await expect.poll(sum).toBe(others + fromRavi + 1);
   await expect.poll(unread).toBe(others + fromRavi + 1);
+  await button(second, 'Menu').click();
+  await button(second, `My Messages ${others + fromRavi + 1}`).waitFor();
+  await second.keyboard.press('Escape');
+  // The other number is about news, which she has seen once the bell was tapped.
+  await button(second, /^Notifications, [1-9]/).click();
+  await button(second, 'Back').click();
+  await button(second, 'Notifications').waitFor();
   await chatIn(asha, 'Ravi Shenoy').click();
   await said(asha, 'Are you there?').waitFor();
   await say(ravi, 'Good');
@@ -175,6 +182,19 @@ it('a chat counts as read when it was seen, and every badge says the same', asyn
   await asha.getByText('Sorry, no results').waitFor();
   await search.fill('above');
   await expect.poll(() => asha.getByRole('listitem').count()).toBe(1);
+});
+
+it('a chat with somebody who has left is listed no more', async () => {
+  const asha = await app.member('asha@example.org');
+  const isListed = async () => {
+    await button(asha, /^Chats/).click();
+    await chatIn(asha, 'Zoya Ansari').waitFor();
+    return chatIn(asha, 'Vikram Rathore').isVisible();
+  };
+  expect(await isListed()).toBe(true);
+  app.db.run(`UPDATE members SET status = 'deleted' WHERE email = 'vikram@example.org'`);
+  await goBack(asha);
+  expect(await isListed()).toBe(false);
 });
 
 it('a zone’s chat goes on when somebody has left it, and tells whoever is taken out', async () => {
