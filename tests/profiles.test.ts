@@ -2,7 +2,7 @@ import type { Locator, Page, Request, Route } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { toBase64 } from '../src/text/encode.ts';
 import { community } from './support/community.ts';
-import { breakOff, goBack, loseAnswer, pressBack } from './support/phone.ts';
+import { askAs, breakOff, goBack, loseAnswer, pressBack } from './support/phone.ts';
 
 const app = community();
 
@@ -87,8 +87,7 @@ it('what was begun as the member never goes out as the mask', async () => {
   await refuse(kavya, '**/user/profile/image/update', 'Not alone');
   const saved = kavya.waitForRequest('**/user/profile/update');
   await button(kavya, 'Done').click();
-  const mask = { name: toBase64('Marginalia'), designation: '', profile_image: expect.stringContaining('07.png') };
-  expect((await saved).postDataJSON()).toMatchObject(mask);
+  expect((await saved).postDataJSON()).toEqual({ profile_image: expect.stringContaining('07.png') });
   await kavya.getByRole('tab', { name: 'HOME' }).waitFor();
 
   // Her own photo, tapped while she is masked: it only shows
@@ -237,6 +236,9 @@ it('nothing typed on the card is lost by a look elsewhere, a refusal or a lost a
   await esther.getByRole('heading', { name: 'Esther Mathew' }).waitFor();
   await button(esther, 'edit').click();
   for (const name of ['Designation', 'Company']) await field(name).fill(`New ${name}`);
+  // On her other phone she has changed something else.
+  const onOtherPhone = await askAs(esther, app.url);
+  await onOtherPhone('/user/profile/update', { gender: toBase64('other') });
 
   // Back from the #tags by another way
   await button(esther, 'edit WORK').click();
@@ -264,7 +266,9 @@ it('nothing typed on the card is lost by a look elsewhere, a refusal or a lost a
   await esther.getByRole('tab', { name: 'HOME' }).waitFor();
   await openProfile(esther);
   const shown = () => esther.locator('member-card').innerText();
-  for (const text of ['New Designation', 'New Company', 'Ships in bottles']) await expect.poll(shown).toContain(text);
+  for (const text of ['New Designation', 'New Company', 'Ships in bottles', 'Other']) {
+    await expect.poll(shown).toContain(text);
+  }
 });
 
 it('others show what both share and what they wrote, can be blocked, and are gone once they have left', async () => {

@@ -80,9 +80,8 @@ export interface MemberProfile {
   /** "25-34" */
   age_range: string;
   city: string;
-  /** Shown nowhere, only sent back when the profile is saved. */
+  /** Shown nowhere, as the next. */
   zip_code: string;
-  /** Shown nowhere, only sent back when the profile is saved. */
   income: string;
   /** The member has switched the mask on. */
   avatar_toggle: Flag;

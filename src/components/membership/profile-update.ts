@@ -30,14 +30,12 @@ export function countryCode(me: MemberProfile): string {
   return /^[^-]*-/.exec(storedEntry(me, 'mobile'))?.[0] ?? '';
 }
 
-/** The whole record as it stands in the form. What was left alone goes back as it is stored. */
-export function profileUpdate(me: MemberProfile, draft: ProfileDraft): ProfileChanges {
-  const { entries, place } = draft;
-  const text = (key: FieldKey) => toBase64(entryOf(me, draft, key));
-  const gender = entryOf(me, draft, 'gender');
+/** What the member has typed. The rest stays as it is stored: another phone may have changed it meanwhile. */
+export function profileUpdate(me: MemberProfile, { entries }: ProfileDraft): ProfileChanges {
+  const text = (key: FieldKey) => (entries[key] === undefined ? undefined : toBase64(entries[key]));
   return {
     name: text('name'),
-    gender: toBase64(gender === 'trans-gender' ? 'third_gender' : gender),
+    gender: text('gender'),
     designation: text('designation'),
     // Forms and records name these two the other way round.
     attribute_1: text('attribute_2'),
@@ -47,15 +45,9 @@ export function profileUpdate(me: MemberProfile, draft: ProfileDraft): ProfileCh
     attribute_5: text('attribute_5'),
     attribute_6: text('attribute_6'),
     attribute_7: text('attribute_7'),
-    // A place as large as a state has no city to send; the server knows that from the place itself.
-    city: place ? (place.city ?? undefined) : me.city,
-    dob: entries.age ? `${entries.age.slice(0, 10)}T00:00:00` : me.dob,
-    email: entryOf(me, draft, 'email'),
-    income: me.income,
-    zip_code: me.zip_code,
-    mobile_number: numberOf(me, entries.mobile),
-    profile_image: me.profile_image?.url,
-    avatar_toggle: me.user_mode === 'AVATAR' ? 'true' : 'false',
+    dob: entries.age && `${entries.age.slice(0, 10)}T00:00:00`,
+    email: entries.email,
+    mobile_number: entries.mobile === undefined ? undefined : numberOf(me, entries.mobile),
   };
 }
 

@@ -13,14 +13,10 @@ import { MemberCard } from '../../components/members/member-card';
 import { ProfilePage } from '../../components/members/profile-page';
 import { MEMBER_PROFILE } from '../../components/members/profile-variants';
 import { TagBlock } from '../../components/members/tag-block';
-import { OwnCard } from '../../components/membership/own-card';
 import { OwnPicture } from '../../components/membership/own-picture';
-import { NOTHING_TYPED, profileUpdate } from '../../components/membership/profile-update';
 import type { Needed } from '../../providers/navigation';
-import { once } from '../../providers/once';
 import { Uploads } from '../../providers/uploads';
 import type { Id } from '../../records/common';
-import { toBase64 } from '../../text/encode';
 import type { PageHooks } from '../page-hooks';
 
 /** The member or mask behind a card or comment. */
@@ -34,7 +30,6 @@ import type { PageHooks } from '../page-hooks';
 export class ProfileUserPage extends ProfilePage implements PageHooks {
   readonly id: Needed<Id> = input.required();
 
-  private readonly ownCard = inject(OwnCard);
   private readonly ownPicture = inject(OwnPicture);
   private readonly uploads = inject(Uploads);
 
@@ -63,31 +58,8 @@ export class ProfileUserPage extends ProfilePage implements PageHooks {
     void this.ownPicture.change({ uploading: this.labels()['updating_your_profile'], upload });
   }
 
-  /** Saves the record once more and stays. */
-  protected readonly next = once(async (): Promise<void> => {
-    const me = this.profile.me();
-    if (!me || !this.isMe()) return;
-    const { updating_your_profile, OK: ok } = this.labels();
-    const { city, dob, gender, income, name, profile_image, zip_code, avatar_toggle } = profileUpdate(
-      me,
-      NOTHING_TYPED,
-    );
-    const changes = {
-      avatar_name: toBase64(me.avatar_name),
-      avatar_image: me.avatar_image?.url,
-      avatar_toggle,
-      city,
-      dob,
-      gender,
-      income,
-      name,
-      profile_image,
-      zip_code,
-    };
-    try {
-      await this.overlays.during(updating_your_profile, () => this.ownCard.saveProfile(me.id, changes));
-    } catch (error) {
-      await this.overlays.tellFailure(error, { ok });
-    }
-  });
+  /** The new picture is saved already. */
+  protected next(): void {
+    this.editStatus.set(false);
+  }
 }

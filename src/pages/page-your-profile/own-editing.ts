@@ -28,8 +28,8 @@ type MaskChoice = NonNullable<ResultOf<'PopupAvatarPage'>>;
 @Injectable({ providedIn: 'root' })
 class Unsaved {
   readonly draft = signal(NOTHING_TYPED);
-  /** The name and picture that a mask is to have, whichever identity is in use. */
-  readonly chosenMask = signal<MaskChoice | null>(null);
+  /** The new name or picture of the mask, or both, whichever identity is in use. */
+  readonly chosenMask = signal<Partial<MaskChoice> | null>(null);
   /** The mask can't be put on before it has both. */
   readonly needsMask = signal(false);
 
@@ -66,7 +66,7 @@ export class OwnEditing {
   readonly isOn = computed(() => !!this.begunAs() && this.begunAs() === this.me()?.id);
   readonly mask = computed<MaskChoice>(() => {
     const { avatar_name: avatarName = '', avatar_image } = this.me() ?? {};
-    return this.chosenMask() ?? { avatarName, image: avatar_image?.url ?? '' };
+    return { avatarName, image: avatar_image?.url ?? '', ...this.chosenMask() };
   });
 
   readonly fields = computed(() => shownFields(this.me()?.membership_role, this.roleLabels.labels()));
@@ -85,8 +85,15 @@ export class OwnEditing {
   /** Lets the member choose who the mask is. */
   async editAvatar(): Promise<void> {
     const identity = this.store.identity();
-    const choice = await this.navigation.popover('PopupAvatarPage', this.mask(), { cssClass: 'custom-popoverAvatar' });
-    if (choice && identity === this.store.identity()) this.chosenMask.set(choice);
+    const before = this.mask();
+    const choice = await this.navigation.popover('PopupAvatarPage', before, { cssClass: 'custom-popoverAvatar' });
+    if (!choice || identity !== this.store.identity()) return;
+    const { avatarName, image } = choice;
+    this.chosenMask.update(chosen => ({
+      ...chosen,
+      ...(avatarName !== before.avatarName && { avatarName }),
+      ...(image !== before.image && { image }),
+    }));
   }
 
   /** Saves what was typed and opens the tabs. What keeps the member here is told, and everything typed stays. */
@@ -113,7 +120,7 @@ export class OwnEditing {
     if (await isHere()) await this.navigation.setRoot('TabsPage');
   });
 
-  /** What was typed stays until the record has it: without it, the next save would bring the former texts back. */
+  /** What was typed stays until the record has it: without it, the card would show the former texts. */
   private async readSaved(): Promise<void> {
     const saved = this.draft();
     try {
@@ -135,10 +142,11 @@ export class OwnEditing {
     const changes = profileUpdate(me, this.draft());
     const mask = this.chosenMask();
     if (!mask) return void (await this.ownCard.saveProfile(me.id, changes));
-    const worn = { name: toBase64(mask.avatarName), profile_image: mask.image };
+    const { avatarName, image } = mask;
+    const worn = { name: avatarName && toBase64(avatarName), profile_image: image };
     if (me.user_mode === 'AVATAR') {
-      // A picture that is refused alone still goes along with the name.
-      await this.ownCard.savePicture(me.id, mask.image).catch(() => undefined);
+      // A picture that is refused alone still goes along with the rest.
+      if (image) await this.ownCard.savePicture(me.id, image).catch(() => undefined);
       await this.ownCard.saveProfile(me.id, { ...changes, ...worn });
     } else {
       await this.ownCard.saveProfile(me.id, changes);

@@ -12,20 +12,15 @@ export interface Declaration {
 
 /** What is left out stays as it is stored. Texts that members write go as Base64. */
 export interface ProfileChanges extends Partial<Record<EncodedField, string>> {
-  city?: string;
   dob?: string;
   email?: string;
-  income?: string;
-  zip_code?: string;
   /** With its country code; null for none. */
   mobile_number?: string | null;
   /** The address of a picture that is stored already. */
   profile_image?: string;
-  avatar_toggle?: 'true' | 'false';
-  avatar_image?: string;
 }
 
-type EncodedField = 'name' | 'avatar_name' | 'gender' | 'designation' | `attribute_${1 | 2 | 3 | 4 | 5 | 6 | 7}`;
+type EncodedField = 'name' | 'gender' | 'designation' | `attribute_${1 | 2 | 3 | 4 | 5 | 6 | 7}`;
 
 /** What a member says about oneself: the membership card, the profile, the interests. */
 @Injectable({ providedIn: 'root' })
