@@ -1,6 +1,6 @@
 import type { Id } from '../../src/records/common.ts';
 import type { Database } from '../data/database.ts';
-import { page, pageSize, text, withDefault } from '../http/fields.ts';
+import { line, page, pageSize, withDefault } from '../http/fields.ts';
 import type { Field } from '../http/fields.ts';
 import { cardOfEntry } from './cards.ts';
 import type { Viewer } from './viewer.ts';
@@ -19,7 +19,7 @@ const longestPage = 20;
 
 export function cardSlice(usualSize: number) {
   const size: Field<number> = (value, name) => Math.min(pageSize(usualSize)(value, name), longestPage);
-  return { page, page_size: size, after: withDefault(text, '') };
+  return { page, page_size: size, after: withDefault(line, '') };
 }
 
 /** Ends a query on `cards` with the values of `place`. */

@@ -4,7 +4,7 @@ import type { SentAttachment } from '../../src/records/media.ts';
 import { LONGEST } from '../../src/text/lengths.ts';
 import type { Database } from '../data/database.ts';
 import { listValue } from '../data/database.ts';
-import { attachments, encodedDraft, optional, text, withDefault } from '../http/fields.ts';
+import { attachments, encodedDraft, line, optional, withDefault } from '../http/fields.ts';
 import { missing, notAllowed, notFound } from '../http/refusal.ts';
 import { readAttachments, storeAttachments } from './addresses.ts';
 import { linkPreviewFor, readLinkPreview } from './link-previews.ts';
@@ -23,7 +23,7 @@ export const messageShape = {
   ...sentShape,
   message: withDefault(encodedDraft, ''),
   attachments,
-  in_reply_to: withDefault(optional(text), undefined),
+  in_reply_to: withDefault(optional(line), undefined),
 };
 
 interface Written {

@@ -12,7 +12,6 @@ import {
   object,
   oneOf,
   optional,
-  text,
   wholeNumber,
   withDefault,
 } from '../http/fields.ts';
@@ -52,8 +51,8 @@ export const cardShape = {
   hashtags: hashtagNames,
   target_method: withDefault(oneOf('everyone', 'age_range', 'location', 'gender'), 'everyone'),
   target_values: anything,
-  original_story_id: optional(text),
-  zone_id: withDefault(text, ''),
+  original_story_id: optional(line),
+  zone_id: withDefault(line, ''),
 };
 
 type Written = Omit<Read<typeof cardShape>, 'attachments'> & { attachments: SentAttachment[] };

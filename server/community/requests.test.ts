@@ -38,3 +38,28 @@ test('whoever runs the community reads who wants what from them, each once and i
     'Message to the operator: User (+91-9812345678) writes about "login": No e-mail needed',
   ]);
 });
+
+test('a member who asks again and again fills no disk: the newest request of a zone is kept, and the twenty newest phones', async () => {
+  const tara = await server.signIn('tara');
+  const { id: zone_id } = (await tara.post('/zone/create', { name: b64('Full') })).data.zone;
+  for (let n = 1; n <= 25; n++) {
+    const more = { zone_id, until: '2027-12-31', business_justification: `Reason ${n}`, users: ['a@b.example'] };
+    expect((await tara.post('/zone/approval/request', more)).status).toBe(1);
+    await tara.post('/me/device/register', { device_id: `phone ${n}`, model: 'x'.repeat(9000) });
+  }
+  const kept = server.rows("SELECT content ->> '$.business_justification' AS why FROM requests WHERE zone_id = ?", [
+    zone_id,
+  ]);
+  expect(kept).toEqual([{ why: 'Reason 25' }]);
+  const phones = server.rows("SELECT device_id FROM devices WHERE device_id LIKE 'phone %'").map(row => row.device_id);
+  expect(phones).toHaveLength(20);
+  expect(phones).toContain('phone 25');
+  expect(phones).not.toContain('phone 1');
+  const tooLong = await tara.post('/zone/approval/request', {
+    zone_id,
+    until: '2027-12-31',
+    business_justification: 'More',
+    users: ['x'.repeat(2900)],
+  });
+  expect(tooLong.status).toBe(0);
+});

@@ -4,16 +4,24 @@ import { storeOnce } from './sending.ts';
 
 type Asking = Pick<Call, 'db' | 'viewer' | 'outbox'>;
 
-/** Keeps what a member asks of those who run the community, and tells them `about` it, as of "Asha asks for more". */
+/**
+ * Keeps what a member asks of those who run the community, and tells them `about` it, as of "Asha asks for more". What is asked for a zone
+ * takes the place of what was asked for it before.
+ */
 export function keepRequest(
   call: Asking,
   kind: 'approval' | 'large group' | 'feedback',
-  { request_id, ...content }: { request_id?: string; [field: string]: unknown },
+  {
+    request_id,
+    zone_id = null,
+    ...content
+  }: { request_id?: string; zone_id?: number | null; [field: string]: unknown },
   about: string,
 ): void {
   storeOnce(call, 'request', { request_id }, () => {
     tellOperator(call, about);
-    const row = { kind, content: JSON.stringify(content), created_at: Date.now() };
+    call.db.run('DELETE FROM requests WHERE zone_id = ? AND kind = ?', [zone_id, kind]);
+    const row = { kind, zone_id, content: JSON.stringify(content), created_at: Date.now() };
     return call.db.insert('requests', { ...row, member_id: call.viewer.memberId });
   });
 }

@@ -10,7 +10,7 @@ import { notTheAuthor, sameWords } from '../community/sharing.ts';
 import { findCard, isOwn, rowId } from '../community/visibility.ts';
 import type { CardRow } from '../community/visibility.ts';
 import { findLedZone } from '../community/zone-rights.ts';
-import { encodedDraft, oneOf, text } from '../http/fields.ts';
+import { encodedDraft, line, oneOf } from '../http/fields.ts';
 import { missing, notAllowed, notFound, wordsIn } from '../http/refusal.ts';
 import { post } from '../http/route.ts';
 import type { Call } from '../http/route.ts';
@@ -72,7 +72,7 @@ export const cardMenuRoutes = [
     hide(db, viewer, card);
   }),
 
-  post('/story/:id/pincard/toggle', { body: { zone_id: text } }, ({ db, viewer, outbox, params, body }) => {
+  post('/story/:id/pincard/toggle', { body: { zone_id: line } }, ({ db, viewer, outbox, params, body }) => {
     const zone = findLedZone(db, viewer, body.zone_id);
     const card = findCard(db, viewer, params.id);
     if (card.zone_id !== zone.id) notFound('card');

@@ -10,18 +10,18 @@ import { isOwn } from '../community/visibility.ts';
 import { findOwnZone } from '../community/zone-rights.ts';
 import type { ZoneStanding } from '../community/zone-rights.ts';
 import type { Database } from '../data/database.ts';
-import { list, page, pageSize, text } from '../http/fields.ts';
+import { line, list, page, pageSize } from '../http/fields.ts';
 import { notAllowed, notFound, refuse, wordsIn } from '../http/refusal.ts';
 import { get, post } from '../http/route.ts';
 import type { Outbox } from '../realtime/outbox.ts';
 
 const slice = { page, page_size: pageSize(20, 200) };
-const chosen = { chat_messages: list(text) };
+const chosen = { chat_messages: list(line) };
 const deleted = { english: 'Deleted for everybody', hindi: 'सबके लिए मिटा दिया गया' };
 
 /** Chats between two identities, the chats of zones, and the list of both. */
 export const chatRoutes = [
-  post('/get/chat/user', { body: { to_user: text } }, ({ db, viewer, body }) => {
+  post('/get/chat/user', { body: { to_user: line } }, ({ db, viewer, body }) => {
     const other = identityOf(db, viewer, body.to_user) ?? notFound('member');
     if (isOwn(viewer, other))
       refuse({ english: 'Sorry, you cannot chat with yourself', hindi: 'माफ़ कीजिए, आप खुद से चैट नहीं कर सकते' });

@@ -4,7 +4,7 @@ import { day } from '../community/times.ts';
 import type { Viewer } from '../community/viewer.ts';
 import { rowId } from '../community/visibility.ts';
 import type { Database } from '../data/database.ts';
-import { optional, text } from '../http/fields.ts';
+import { line, optional } from '../http/fields.ts';
 import { post } from '../http/route.ts';
 
 /** A flash card as it is kept. */
@@ -16,7 +16,7 @@ export interface StoredFlashCard extends Omit<FlashCard, 'id'> {
 }
 
 export const flashCardRoutes = [
-  post('/flash_cards/list', { body: { app_version: optional(text) } }, ({ db, viewer, body }) => {
+  post('/flash_cards/list', { body: { app_version: optional(line) } }, ({ db, viewer, body }) => {
     const rows = db.all<{ id: number; content: string }>(
       `SELECT id, content FROM flash_cards
         WHERE id NOT IN (SELECT flash_card_id FROM removed_flash_cards WHERE member_id = ?) ORDER BY position`,
@@ -42,7 +42,7 @@ export const flashCardRoutes = [
     return [{ cards }];
   }),
 
-  post('/flash/remove/FLASHCARDS', { body: { card_id: text } }, ({ db, viewer, body }) => {
+  post('/flash/remove/FLASHCARDS', { body: { card_id: line } }, ({ db, viewer, body }) => {
     db.run('INSERT OR IGNORE INTO removed_flash_cards SELECT ?, id FROM flash_cards WHERE id = ?', [
       viewer.memberId,
       rowId(body.card_id),

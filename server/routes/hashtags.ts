@@ -4,7 +4,7 @@ import { findHashtag, followHashtags, hashtagColumns, hashtagEntry, hashtagIds }
 import type { HashtagRow } from '../community/hashtags.ts';
 import { findCard } from '../community/visibility.ts';
 import type { Database } from '../data/database.ts';
-import { encodedText, hashtagNames, list, object, oneOf, withDefault } from '../http/fields.ts';
+import { encodedLine, hashtagNames, list, object, oneOf, withDefault } from '../http/fields.ts';
 import type { Field } from '../http/fields.ts';
 import { get, post } from '../http/route.ts';
 import type { Call } from '../http/route.ts';
@@ -40,7 +40,7 @@ export const hashtagRoutes = [
 
   post(
     '/hashtags/edit/group_type',
-    { body: { hashtags: withDefault(list(object({ hashtag: encodedText, hashtag_type: category })), []) } },
+    { body: { hashtags: withDefault(list(object({ hashtag: encodedLine, hashtag_type: category })), []) } },
     ({ db, viewer, body }) => {
       for (const { hashtag, hashtag_type } of body.hashtags) {
         categorise(db, hashtagIds(db, viewer, [hashtag]), hashtag_type);

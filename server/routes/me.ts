@@ -1,7 +1,7 @@
 import type { PendingAction } from '../../src/records/notifications.ts';
 import { registerDevice } from '../community/devices.ts';
 import { ownProfile } from '../community/profile.ts';
-import { anything, optional, text } from '../http/fields.ts';
+import { text } from '../http/fields.ts';
 import { get, post, WholeAnswer } from '../http/route.ts';
 
 export const meRoutes = [
@@ -12,32 +12,9 @@ export const meRoutes = [
     return new WholeAnswer({ status: 1, new_notification_count: 0 });
   }),
 
-  post(
-    '/me/device/register',
-    {
-      body: {
-        device_id: text,
-        platform: optional(text),
-        device: anything,
-        model: anything,
-        uuid: anything,
-        version: anything,
-        manifacturer: anything,
-        app_version: anything,
-      },
-    },
-    ({ db, viewer, body: { device_id, platform = '', ...details } }) => {
-      if (device_id) {
-        registerDevice(db, {
-          device_id,
-          platform,
-          member_id: viewer.memberId,
-          session_id: viewer.sessionId,
-          details: JSON.stringify(details),
-        });
-      }
-    },
-  ),
+  post('/me/device/register', { body: { device_id: text } }, ({ db, viewer, body: { device_id } }) => {
+    if (device_id) registerDevice(db, { device_id, member_id: viewer.memberId, session_id: viewer.sessionId });
+  }),
 
   // A zone that the member has left meanwhile, or was taken out of, would never open.
   get('/user/pending_actions/next', {}, ({ db, viewer }): PendingAction => {

@@ -23,7 +23,7 @@ export const meetingRoutes = [
 
   post(
     '/zone/create_meeting',
-    { body: { user_ids: list(text), host_user_id: text, zone_id: text, topic: withDefault(line, '') } },
+    { body: { user_ids: list(line), host_user_id: line, zone_id: line, topic: withDefault(line, '') } },
     ({ db, viewer, body }): Meeting => {
       const zone = findOwnZone(db, viewer, body.zone_id);
       const [host, ...invited] = membersNamed(db, viewer, [body.host_user_id, ...body.user_ids]);
@@ -48,7 +48,7 @@ export const meetingRoutes = [
       body: {
         // The address at which everybody joins, whatever its name says.
         start_url: text,
-        participants: list(object({ email: withDefault(text, ''), name: withDefault(text, '') })),
+        participants: list(object({ email: withDefault(line, ''), name: withDefault(line, '') })),
       },
     },
     ({ db, viewer, outbox, community, body }) => {

@@ -17,10 +17,10 @@ export const membershipRoutes = [
     '/user/profile/validate',
     {
       body: {
-        gender: withDefault(text, ''),
-        dob: withDefault(text, ''),
-        attribute_1: withDefault(text, ''),
-        attribute_2: withDefault(text, ''),
+        gender: withDefault(line, ''),
+        dob: withDefault(line, ''),
+        attribute_1: withDefault(line, ''),
+        attribute_2: withDefault(line, ''),
       },
     },
     ({ db, viewer, body }) => {
@@ -50,7 +50,7 @@ export const membershipRoutes = [
         avatar_image: withDefault(text, ''),
         avatar_name: withDefault(encodedLine, ''),
         city: optional(nullable(line)),
-        dob: optional(nullable(text)),
+        dob: optional(nullable(line)),
         profile_image: optional(nullable(text)),
         gender: encoded,
         name: encoded,

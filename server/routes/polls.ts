@@ -5,7 +5,7 @@ import { notifyOfCard } from '../community/notifications.ts';
 import { sentShape, storeOnce } from '../community/sending.ts';
 import { findCard, isOwn, rowId } from '../community/visibility.ts';
 import type { CardRow } from '../community/visibility.ts';
-import { encodedDraft, text } from '../http/fields.ts';
+import { encodedDraft, line } from '../http/fields.ts';
 import { missing, notFound, refuse } from '../http/refusal.ts';
 import { post } from '../http/route.ts';
 import type { Call } from '../http/route.ts';
@@ -24,7 +24,7 @@ interface Listed {
 const mostAnswers = 20;
 
 export const pollRoutes = [
-  post('/story/poll/response/create', { body: { poll_option_id: text } }, call => {
+  post('/story/poll/response/create', { body: { poll_option_id: line } }, call => {
     const { db, viewer, outbox, body } = call;
     const option =
       db.one<Option>('SELECT id, card_id, author_id FROM poll_options WHERE id = ?', [rowId(body.poll_option_id)]) ??

@@ -145,7 +145,7 @@ export const profileRoutes = [
 
   post(
     '/user/feedback',
-    { body: { feedback_type: oneOf('FEEDBACK', 'BUG'), attachments, feature: text, feedback: text } },
+    { body: { feedback_type: oneOf('FEEDBACK', 'BUG'), attachments, feature: line, feedback: text } },
     call => {
       const { db, viewer, community, body } = call;
       if (!body.feedback.trim()) refuse({ english: 'Please give your feedback!', hindi: 'कृपया अपना फ़ीडबैक लिखें!' });

@@ -1,7 +1,7 @@
 import { LONGEST } from '../../src/text/lengths.ts';
 import { storeText } from '../community/mentions.ts';
 import { cardShape, publishCard } from '../community/publishing.ts';
-import { encodedDraft, line, list, oneOf, text, withDefault, wholeNumber } from '../http/fields.ts';
+import { encodedDraft, line, list, oneOf, text, wholeNumber, withDefault } from '../http/fields.ts';
 import type { Field } from '../http/fields.ts';
 import { missing, refuse } from '../http/refusal.ts';
 import { post } from '../http/route.ts';
@@ -63,7 +63,7 @@ export const publishRoutes = [
       body: {
         ...cardShape,
         hashtags: plainNames,
-        original_story_id: text,
+        original_story_id: line,
         cover_image: withDefault(text, ''),
         url: withDefault(text, ''),
       },

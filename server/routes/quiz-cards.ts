@@ -11,7 +11,7 @@ import type { HashtagRow } from '../community/hashtags.ts';
 import { readKept } from '../community/settings.ts';
 import { rowId } from '../community/visibility.ts';
 import { listValue } from '../data/database.ts';
-import { encodedLine, list, text } from '../http/fields.ts';
+import { encodedLine, line, list } from '../http/fields.ts';
 import { notFound } from '../http/refusal.ts';
 import { post } from '../http/route.ts';
 
@@ -37,7 +37,7 @@ export const quizCardRoutes = [
     };
   }),
 
-  post('/qcard/response', { body: { id: text, hashtags: names } }, ({ db, viewer, body }) => {
+  post('/qcard/response', { body: { id: line, hashtags: names } }, ({ db, viewer, body }) => {
     const quiz = db.value<number>('SELECT id FROM quiz_cards WHERE id = ?', [rowId(body.id)]) ?? notFound('question');
     followHashtags(db, viewer, hashtagIds(db, viewer, body.hashtags));
     db.run('INSERT OR IGNORE INTO quiz_answers VALUES (?, ?)', [viewer.memberId, quiz]);

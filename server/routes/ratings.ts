@@ -3,7 +3,7 @@ import { addComment } from '../community/commenting.ts';
 import { notifyOfCard } from '../community/notifications.ts';
 import { sentShape, storeOnce } from '../community/sending.ts';
 import { findCard, isOwn } from '../community/visibility.ts';
-import { encodedDraft, flag, text, wholeNumber, withDefault } from '../http/fields.ts';
+import { encodedDraft, flag, line, wholeNumber, withDefault } from '../http/fields.ts';
 import { missing, refuse } from '../http/refusal.ts';
 import { post } from '../http/route.ts';
 
@@ -13,7 +13,7 @@ export const ratingRoutes = [
     {
       body: {
         ...sentShape,
-        review_id: text,
+        review_id: line,
         description: withDefault(encodedDraft, ''),
         percentage: withDefault(wholeNumber(0, 10), null),
         not_sure: withDefault(flag, false),

@@ -1,7 +1,7 @@
 import { feedItem } from '../community/cards.ts';
 import { addComment, commentShape } from '../community/commenting.ts';
 import { findCard } from '../community/visibility.ts';
-import { text } from '../http/fields.ts';
+import { line } from '../http/fields.ts';
 import { post } from '../http/route.ts';
 
 /** Comments sent from a card itself; the thread's own requests stand in `threads.ts`. */
@@ -12,7 +12,7 @@ export const responseRoutes = [
     return feedItem(call.db, call.viewer, card.id);
   }),
 
-  post('/story/post/response/create', { body: { ...commentShape, post_id: text } }, call => {
+  post('/story/post/response/create', { body: { ...commentShape, post_id: line } }, call => {
     const card = findCard(call.db, call.viewer, call.body.post_id);
     addComment(call, card, call.body);
     return feedItem(call.db, call.viewer, card.id);

@@ -12,7 +12,7 @@ import {
 } from '../community/sign-in.ts';
 import { readConfig } from '../community/settings.ts';
 import { startSession, tokenFor } from '../community/sessions.ts';
-import { optional, text } from '../http/fields.ts';
+import { line, optional, text } from '../http/fields.ts';
 import { hasLeft, invalidCode, invalidToken, isSuspended, Refusal, wordsIn } from '../http/refusal.ts';
 import { openGet, openPost, post } from '../http/route.ts';
 import type { OpenCall } from '../http/route.ts';
@@ -45,7 +45,7 @@ export const signInRoutes = [
 
   openPost(
     '/user/login',
-    { body: { ...userName, code: text, device_id: optional(text), request_id: optional(text) } },
+    { body: { ...userName, code: line, device_id: optional(text), request_id: optional(line) } },
     call => {
       const { db, body } = call;
       const name = readUserName(body.user_name);

@@ -19,6 +19,7 @@ export const uploadRoutes = [
       if (!body.image_data.length) missing('picture');
       const paths = storePictures(
         community,
+        !!call.session,
         body.image_data.map(({ data }) => data),
       );
       return { uploaded_urls: paths.map(path => toAddress(call, path)) };

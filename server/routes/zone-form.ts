@@ -13,6 +13,7 @@ import {
   encodedText,
   flag,
   hashtagNames,
+  line,
   list,
   nullable,
   object,
@@ -27,7 +28,7 @@ import { post } from '../http/route.ts';
 const nameMissing = { english: 'Please give your zone a name', hindi: 'कृपया अपने ज़ोन को नाम दें' };
 const mostFounded = 100;
 
-const invited = object({ emails: withDefault(emailAddresses, []), users: withDefault(list(text), []) });
+const invited = object({ emails: withDefault(emailAddresses, []), users: withDefault(list(line), []) });
 
 /** Members make private zones; founders and leaders change them. */
 export const zoneFormRoutes = [
@@ -85,7 +86,7 @@ export const zoneFormRoutes = [
         cover_image: optional(nullable(text)),
         description: optional(encodedText),
         name: optional(encodedLine),
-        expires_at: optional(nullable(text)),
+        expires_at: optional(nullable(line)),
         content_sharable: optional(flag),
         life_hashtags: optional(hashtagNames),
         work_hashtags: optional(hashtagNames),

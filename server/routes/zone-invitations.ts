@@ -8,12 +8,13 @@ import { invite, mayInvite, mayNotInvite } from '../community/zone-invitations.t
 import { membersNamed } from '../community/zone-members.ts';
 import { findLedZone, findOwnZone, findZone } from '../community/zone-rights.ts';
 import type { ZoneStanding } from '../community/zone-rights.ts';
-import { flag, list, object, oneOf, page, pageSize, text, withDefault } from '../http/fields.ts';
+import { flag, line, list, object, oneOf, page, pageSize, text, withDefault } from '../http/fields.ts';
 import { notAllowed, refuse, wordsIn } from '../http/refusal.ts';
 import { post } from '../http/route.ts';
 import type { Call } from '../http/route.ts';
 
 const search = withDefault(text, '');
+const name = withDefault(line, '');
 const chosen = withDefault(flag, false);
 
 /** The lists that can be invited whole, by the names that requests have for them. */
@@ -47,7 +48,7 @@ export const zoneInvitationRoutes = [
     {
       body: {
         ...sentShape,
-        invite_members: object({ users: withDefault(list(text), []), emails: withDefault(emailAddresses, []) }),
+        invite_members: object({ users: withDefault(list(line), []), emails: withDefault(emailAddresses, []) }),
       },
     },
     call => {
@@ -99,11 +100,11 @@ export const zoneInvitationRoutes = [
     {
       body: {
         ...sentShape,
-        until: text,
+        until: line,
         business_justification: text,
-        zone_id: text,
-        users: withDefault(list(text), []),
-        emails: withDefault(list(text), []),
+        zone_id: line,
+        users: withDefault(list(line), []),
+        emails: withDefault(list(line), []),
         action: withDefault(oneOf('NEW'), 'NEW'),
       },
     },
@@ -113,7 +114,7 @@ export const zoneInvitationRoutes = [
       if (!body.until || !body.business_justification)
         refuse({ english: 'Please fill out all details accurately!', hindi: 'कृपया सारी जानकारी ठीक से भरें!' });
       const about = `asks for more members in the zone "${zone.name}" (${zone.id}) until ${body.until}: ${body.business_justification}`;
-      keepRequest(call, 'approval', body, about);
+      keepRequest(call, 'approval', { ...body, zone_id: zone.id }, about);
       db.run("UPDATE zones SET approval_status = 'Pending' WHERE id = ?", [zone.id]);
       outbox.zone(zone.id);
       return {
@@ -124,14 +125,14 @@ export const zoneInvitationRoutes = [
 
   post(
     '/zone/:id/large_group/contact',
-    { body: { ...sentShape, 'Zone name': search, 'Contact name': search, 'Contact email': search, feedback: search } },
+    { body: { ...sentShape, 'Zone name': name, 'Contact name': name, 'Contact email': name, feedback: search } },
     call => {
       const zone = findZone(call.db, call.viewer, call.params.id);
       // An address would tell whose mask it is.
       const body = call.viewer.masked ? { ...call.body, 'Contact email': '' } : call.body;
       const contact = `${body['Contact name']} ${body['Contact email']}`.trim();
       const about = `asks for a larger group than the zone "${zone.name}" (${zone.id}), for ${contact}: ${body.feedback}`;
-      keepRequest(call, 'large group', { zone_id: zone.id, ...body }, about);
+      keepRequest(call, 'large group', { ...body, zone_id: zone.id }, about);
       const message = { english: 'Thank you! We will write to you soon', hindi: 'शुक्रिया! हम जल्द ही आपसे संपर्क करेंगे' };
       return { message: wordsIn(message, call.viewer.language) };
     },

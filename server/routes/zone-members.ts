@@ -12,7 +12,7 @@ import {
   zoneMembers,
 } from '../community/zone-members.ts';
 import { findLedZone, findOwnZone, findZone, refuseChangeOfFounders, rolesOf } from '../community/zone-rights.ts';
-import { list, oneOf, page, pageSize, text, withDefault } from '../http/fields.ts';
+import { line, list, oneOf, page, pageSize, text, withDefault } from '../http/fields.ts';
 import { invalidCode, notFound, refuse, wordsIn } from '../http/refusal.ts';
 import { get, post } from '../http/route.ts';
 import type { Call } from '../http/route.ts';
@@ -26,7 +26,7 @@ export const zoneMemberRoutes = [
     return join(call, zone);
   }),
 
-  post('/zone/join', { body: { invite_code: text } }, call => {
+  post('/zone/join', { body: { invite_code: line } }, call => {
     const zone =
       call.db.one<Joinable>('SELECT id, name, zone_type FROM zones WHERE invite_code = ? AND deleted_at IS NULL', [
         call.body.invite_code.trim(),
@@ -82,7 +82,7 @@ export const zoneMemberRoutes = [
 
   post(
     '/zone/:id/update/member/role',
-    { body: { member: text, role: list(oneOf('FOUNDER', 'LEADER', 'MEMBER')) } },
+    { body: { member: line, role: list(oneOf('FOUNDER', 'LEADER', 'MEMBER')) } },
     ({ db, viewer, outbox, params, body }) => {
       const zone = findLedZone(db, viewer, params.id);
       const member = findOther(db, viewer, zone, body.member);
@@ -92,7 +92,7 @@ export const zoneMemberRoutes = [
     },
   ),
 
-  post('/zone/:id/remove/members', { body: { members: list(text) } }, call => {
+  post('/zone/:id/remove/members', { body: { members: list(line) } }, call => {
     const { db, viewer, params, body } = call;
     const zone = findLedZone(db, viewer, params.id);
     const members = membersNamed(db, viewer, body.members);

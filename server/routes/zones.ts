@@ -6,7 +6,7 @@ import { findZone, rolesOf, zoneNumber } from '../community/zone-rights.ts';
 import { zoneTags } from '../community/zone-tags.ts';
 import { markSeen, zoneCards, zoneRecords, zoneTiles } from '../community/zones.ts';
 import { listValue } from '../data/database.ts';
-import { text, withDefault } from '../http/fields.ts';
+import { line, text, withDefault } from '../http/fields.ts';
 import { get, post } from '../http/route.ts';
 import type { Call } from '../http/route.ts';
 
@@ -39,7 +39,7 @@ export const zoneRoutes = [
   // Where the viewer may publish a card.
   post(
     '/user/zones/grouped',
-    { body: { ...search, zone_id: withDefault(text, '') } },
+    { body: { ...search, zone_id: withDefault(line, '') } },
     ({ db, viewer, body }): ZoneChoice[] => {
       const search = folded(body.s.trim());
       const zones = db.all<{ id: number; name: string; zone_type: ZoneType }>(

@@ -25,7 +25,7 @@ export function serveCloudStore(app: FastifyInstance, community: Community): voi
     if (request.headers['x-goog-upload-protocol'] === 'multipart') return takeWhole(community, request, path);
 
     const content_type = playable(request.headers['x-goog-upload-header-content-type']);
-    const name = reserve(community, { content_type, path, as_download: 0 });
+    const name = reserve(community, { content_type, path, as_download: 0, by_member: 0 });
     const address = `${originOf(community, request)}/v0/b/${encodeURIComponent(request.params.bucket)}/o`;
     const query = new URLSearchParams({ name: path, upload_id: name });
     reply.headers({ 'x-goog-upload-status': 'active', 'x-goog-upload-url': `${address}?${query}` });
@@ -72,7 +72,7 @@ async function takeWhole(community: Community, request: Upload, path: string) {
   const end = body.lastIndexOf(`\r\n--${boundary}--`);
   if (!boundary || second < 0 || end < start) malformed('This file could not be read');
   const content_type = playable(/content-type: *([^\r]+)/i.exec(body.toString('latin1', second, start))?.[1]);
-  const name = reserve(community, { content_type, path, as_download: 0 });
+  const name = reserve(community, { content_type, path, as_download: 0, by_member: 0 });
   await receive(community, name, Readable.from([body.subarray(start, end)]));
   finish(community, name);
   return describe(community, request.params.bucket, findUpload(community, name));

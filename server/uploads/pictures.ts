@@ -10,9 +10,9 @@ import { randomName } from '../community/secrets.ts';
 export const uploadsPath = '/uploads/';
 
 /** Keeps the pictures that came with a request, all or none; returns their paths. */
-export function storePictures(community: Community, pictures: Buffer[]): string[] {
+export function storePictures(community: Community, byMember: boolean, pictures: Buffer[]): string[] {
   const { db, uploadsFolder } = community;
-  refuseWithoutRoom(community);
+  refuseWithoutRoom(community, byMember);
   const types = pictures.map(pictureType);
   return pictures.map((bytes, n) => {
     const name = `${randomName()}.${types[n]}`;

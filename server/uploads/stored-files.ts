@@ -22,10 +22,12 @@ export interface UploadRow {
   expires_at: number | null;
   /** Where the cloud file store keeps it. */
   path: string | null;
+  /** Of films and recordings nobody can tell. */
+  by_member: 0 | 1;
 }
 
 /** Makes room for one file, for an hour. Nobody can read it before `finish`. */
-export function reserve(community: Community, file: Pick<UploadRow, 'content_type' | 'as_download' | 'path'>): string {
+export function reserve(community: Community, file: Omit<UploadRow, 'name' | 'expires_at'>): string {
   const { db, uploadsFolder } = community;
   mkdirSync(uploadsFolder, { recursive: true });
   for (const name of db.column<string>('DELETE FROM uploads WHERE expires_at < ? RETURNING name', [Date.now()])) {
@@ -41,12 +43,12 @@ export async function receive(
   community: Community,
   name: string,
   bytes: Readable,
-  { from = 0, megabytes }: { from?: number; megabytes?: number } = {},
+  { from = 0, megabytes, byMember = false }: { from?: number; megabytes?: number; byMember?: boolean } = {},
 ): Promise<void> {
   let size = from;
   async function* limited() {
-    for await (const chunk of bytes) {
-      if (size % checkEvery < (chunk as Buffer).length) refuseWithoutRoom(community);
+    for await (const chunk of bytes.iterator({ destroyOnReturn: false })) {
+      if (size % checkEvery < (chunk as Buffer).length) refuseWithoutRoom(community, byMember);
       refuseLarger((size += (chunk as Buffer).length), megabytes);
       yield chunk as Buffer;
     }
@@ -54,6 +56,8 @@ export async function receive(
   const file = join(community.uploadsFolder, name);
   await pipeline(limited, createWriteStream(file, from ? { flags: 'r+', start: from } : {})).catch(error => {
     if (error instanceof Refusal) discard(community, name);
+    // The rest is still on its way, and whatever the phone asks next on this connection comes behind it.
+    bytes.resume();
     throw error;
   });
   community.db.run('UPDATE uploads SET expires_at = ? WHERE name = ? AND expires_at IS NOT NULL', [

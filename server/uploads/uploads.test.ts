@@ -1,6 +1,7 @@
 import { once } from 'node:events';
 import { readdir } from 'node:fs/promises';
 import { request } from 'node:http';
+import { connect } from 'node:net';
 import { join } from 'node:path';
 import { deleteApp, initializeApp } from 'firebase/app';
 import { connectStorageEmulator, getDownloadURL, getStorage, ref, uploadBytesResumable } from 'firebase/storage';
@@ -93,10 +94,28 @@ describe('signed uploads', () => {
     const printed: string[] = [];
     const print = (line: string) => void printed.push(line);
     const community = { uploadsFolder: server.dataDir, print } as Community;
-    expect(() => refuseWithoutRoom(community, 0)).not.toThrow();
+    const refuse = (byMember: boolean, gigabytes: number) => () =>
+      refuseWithoutRoom(community, byMember, gigabytes * 2 ** 30);
+    expect(refuse(true, 2)).not.toThrow();
+    expect(refuse(false, 4)).not.toThrow();
     expect(printed).toEqual([]);
-    expect(() => refuseWithoutRoom(community, Infinity)).toThrow('no room');
-    expect(printed.join()).toContain('the disk has less than 1 GB left');
+    expect(refuse(true, 0.9)).toThrow('no room');
+    expect(refuse(false, 2)).toThrow('no room');
+    expect(printed.join()).toMatch(/less than 1 GB left.*less than 3 GB left/);
+  });
+
+  test('what is too large keeps nobody from asking for something else on the same connection', async () => {
+    const { hostname, port, pathname } = new URL((await place({ content_type: 'image/png' })).upload_url);
+    const phone = connect(Number(port), hostname);
+    let heard = '';
+    phone.on('data', answer => (heard += answer));
+    const sent = Buffer.concat([png, Buffer.alloc(60 * 2 ** 20)]);
+    phone.write(`PUT ${pathname} HTTP/1.1\r\nHost: x\r\nContent-Length: ${sent.length}\r\n\r\n`);
+    phone.write(sent);
+    await expect.poll(() => heard).toContain('larger than 15 MB');
+    phone.write('GET /site/home HTTP/1.1\r\nHost: x\r\n\r\n');
+    await expect.poll(() => heard).toContain('HTTP/1.1 200 OK');
+    phone.destroy();
   });
 
   test('an address takes its file within an hour', async () => {
