@@ -112,7 +112,7 @@ export class ZoneForm implements OnInit {
     await then();
   });
 
-  private written(text: string): string {
+  protected written(text: string): string {
     return this.variant().blanksCount ? text : text.trim();
   }
 }
