@@ -19,6 +19,7 @@ import { Icon } from './icon';
       min-width: 44px;
       min-height: 44px;
       margin-inline-end: -8px;
+      padding-inline: 8px;
       color: var(--accent);
       font: var(--type-second);
     }
