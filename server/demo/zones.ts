@@ -1,5 +1,5 @@
 import { randomName } from '../community/secrets.ts';
-import { day } from '../community/times.ts';
+import { day, localTime } from '../community/times.ts';
 import { pictureOf } from './articles.ts';
 import { hashtagNamed } from './hashtags.ts';
 import { ago, memberNamed } from './seed.ts';
@@ -66,10 +66,6 @@ function addZone(seed: Seed, zone: DemoZone, position: number): void {
 
 function neighboursOf({ neighbours: [first, last] = [1, 0] }: DemoZone): DemoZone['members'] {
   return Object.fromEntries(Array.from({ length: last - first + 1 }, (_, n) => [`member${first + n}`, ['MEMBER']]));
-}
-
-function localTime(millis: number): string {
-  return new Date(millis).toISOString().slice(0, 19).replace('T', ' ');
 }
 
 export function zoneNamed({ db }: Seed, name: string): number {

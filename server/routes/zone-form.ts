@@ -2,7 +2,7 @@ import { chosenPicture } from '../community/addresses.ts';
 import { emailAddresses } from '../community/email-addresses.ts';
 import { randomName } from '../community/secrets.ts';
 import { sentShape, storeOnce } from '../community/sending.ts';
-import { isDay } from '../community/times.ts';
+import { isDay, localTime } from '../community/times.ts';
 import { invite } from '../community/zone-invitations.ts';
 import type { Viewer } from '../community/viewer.ts';
 import { joinZone, membersNamed } from '../community/zone-members.ts';
@@ -61,7 +61,7 @@ export const zoneFormRoutes = [
           member_limit: 50,
           created_at: Date.now(),
           founded_by: viewer.memberId,
-          expires_at: validUntil.toISOString().slice(0, 19).replace('T', ' '),
+          expires_at: localTime(validUntil.getTime()),
           content_sharable: body.content_sharable,
           channel: randomName(),
           invite_code: randomName(8),

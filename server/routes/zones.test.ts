@@ -114,7 +114,7 @@ test('a new zone has its founder, its pictures, a year, and tags under the categ
     admins: [{ role: ['FOUNDER'], user: { id: ids.ben } }],
     leaders_v2: [],
   });
-  const daysLeft = Math.round((Date.parse(`${zone.expires_at}Z`) - Date.now()) / day);
+  const daysLeft = Math.round((Date.parse(zone.expires_at!) - Date.now()) / day);
   expect(daysLeft).toBeOneOf([365, 366]);
   const { data: tags } = await ben.get(`/zone/${data.zone.id}/hashtags`);
   expect(
