@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { TOO_MANY_CALLED } from '../../src/records/meetings.ts';
 import { b64, openTestServer } from '../test-server.ts';
 import type { Client } from '../test-server.ts';
 
@@ -83,4 +84,9 @@ test('strangers neither host nor join, and a guessed link tells them nothing', a
     return data.link_preview?.title;
   });
   expect(await Promise.all(previews)).toEqual(['Antennas', undefined]);
+});
+
+test('nobody calls more members at once than the app offers', async () => {
+  const answer = await call(asha, ids[0], Array(1001).fill(ids[1]));
+  expect(answer).toMatchObject({ httpStatus: 400, error: { message: TOO_MANY_CALLED.english } });
 });

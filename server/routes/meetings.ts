@@ -1,4 +1,5 @@
 import type { Language } from '../../src/records/common.ts';
+import { MOST_CALLED, TOO_MANY_CALLED } from '../../src/records/meetings.ts';
 import type { Meeting, VideoAccount } from '../../src/records/meetings.ts';
 import { toAddress, toStored } from '../community/addresses.ts';
 import { meetingWithCode, runningMeeting } from '../community/meetings.ts';
@@ -9,7 +10,7 @@ import { randomName } from '../community/secrets.ts';
 import { membersNamed } from '../community/zone-members.ts';
 import { findOwnZone } from '../community/zone-rights.ts';
 import { line, list, object, text, withDefault } from '../http/fields.ts';
-import { notAllowed, notFound, wordsIn } from '../http/refusal.ts';
+import { notAllowed, notFound, refuse, wordsIn } from '../http/refusal.ts';
 import { get, openGet, post } from '../http/route.ts';
 
 const membersOnly = {
@@ -23,8 +24,9 @@ export const meetingRoutes = [
 
   post(
     '/zone/create_meeting',
-    { body: { user_ids: list(line), host_user_id: line, zone_id: line, topic: withDefault(line, '') } },
+    { body: { user_ids: list(line, 10_000), host_user_id: line, zone_id: line, topic: withDefault(line, '') } },
     ({ db, viewer, body }): Meeting => {
+      if (body.user_ids.length > MOST_CALLED) refuse(TOO_MANY_CALLED);
       const zone = findOwnZone(db, viewer, body.zone_id);
       const [host, ...invited] = membersNamed(db, viewer, [body.host_user_id, ...body.user_ids]);
       if (host !== viewer.memberId)

@@ -1,4 +1,11 @@
-import type { Id } from './common.ts';
+import type { Id, Words } from './common.ts';
+
+/** At once. */
+export const MOST_CALLED = 1000;
+export const TOO_MANY_CALLED: Words = {
+  english: 'Sorry, up to 1,000 members can be called at once',
+  hindi: 'माफ़ कीजिए, एक बार में 1,000 सदस्यों तक को ही बुलाया जा सकता है',
+};
 
 export interface VideoAccount {
   /** "IDLE": free. */

@@ -15,6 +15,7 @@ import { spoken } from '../../providers/own-texts';
 import { personName } from '../../providers/persons';
 import { ProfileService } from '../../providers/profile';
 import type { Id } from '../../records/common';
+import { MOST_CALLED, TOO_MANY_CALLED } from '../../records/meetings';
 import type { ZoneMember } from '../../records/zones';
 import { sameMember } from '../../text/ids';
 
@@ -48,6 +49,9 @@ export class PopupZoneMembersPage implements OnInit {
     return members.filter(({ user }) => !sameMember(user.id, this.me()?.id));
   });
   protected readonly selectedUsers = signal<readonly ZoneMember[]>([]);
+  /** More were tapped than can be called. */
+  protected readonly isTooMany = signal(false);
+  protected readonly tooMany = spoken(TOO_MANY_CALLED);
   protected readonly isAll = computed(() => {
     const count = this.zoneMembers.items().length;
     return !!count && this.selectedUsers().length === count;
@@ -58,13 +62,16 @@ export class PopupZoneMembersPage implements OnInit {
   }
 
   protected selectAllUsers(): void {
-    const isAll = this.isAll();
-    this.selectedUsers.update(chosen => (isAll ? [] : [...new Set([...chosen, ...this.zoneMembers.items()])]));
+    this.choose(this.isAll() ? [] : [...new Set([...this.selectedUsers(), ...this.zoneMembers.items()])]);
   }
 
   protected selectUserToInvite(member: ZoneMember): void {
-    this.selectedUsers.update(chosen =>
-      chosen.includes(member) ? chosen.filter(one => one !== member) : [...chosen, member],
-    );
+    const chosen = this.selectedUsers();
+    this.choose(chosen.includes(member) ? chosen.filter(one => one !== member) : [...chosen, member]);
+  }
+
+  private choose(members: readonly ZoneMember[]): void {
+    this.isTooMany.set(members.length > MOST_CALLED);
+    if (!this.isTooMany()) this.selectedUsers.set(members);
   }
 }
