@@ -9,12 +9,16 @@ import { encodedText, oneOf, page, pageSize, text, withDefault } from '../http/f
 import type { Field } from '../http/fields.ts';
 import { get, post } from '../http/route.ts';
 
-/** Some lists hold only what the member follows, or doesn't follow yet. */
+const followed = 'id IN (SELECT hashtag_id FROM hashtag_follows WHERE member_id = :member)';
+/** A card has the tag, or several follow it. Thousands can be made in a second, and would leave no room for others. */
+const used = `(followers_count > 1 OR public_cards > 0
+  OR EXISTS (SELECT 1 FROM private_card_counts WHERE hashtag_id = hashtags.id AND cards > 0))`;
+
 const lists = {
-  FOLLOWED: { following: 1, order: 'folded' },
-  POPULAR: { following: null, order: 'followers_count DESC, name' },
-  NEW: { following: null, order: 'created_at DESC, id DESC' },
-  RECOMMENDED: { following: 0, order: 'public_cards DESC, name' },
+  FOLLOWED: { holds: followed, order: 'folded' },
+  POPULAR: { holds: 'TRUE', order: 'followers_count DESC, name' },
+  NEW: { holds: `(:search <> '' OR ${used} OR ${followed})`, order: 'created_at DESC, id DESC' },
+  RECOMMENDED: { holds: `NOT ${followed}`, order: 'public_cards DESC, name' },
 };
 
 /** Base64 in an address: some clients leave its "+" as it is, which is read as a blank. */
@@ -34,12 +38,11 @@ export const hashtagDirectoryRoutes = [
       },
     },
     ({ db, viewer, body }) => {
-      const { following, order } = lists[body.filter_by];
+      const { holds, order } = lists[body.filter_by];
       const search = folded(body.search_string.trim().replace(/^#+/, ''));
       // What nobody has sorted yet belongs to both groups, or nobody but its maker would ever find it.
-      const found = `FROM hashtags WHERE category IN (:category, 'BOTH', '') AND instr(folded, :search) AND ${listed}
-        AND (:following IS NULL OR :following = (id IN (SELECT hashtag_id FROM hashtag_follows WHERE member_id = :member)))`;
-      const values = { category: body.group_type, search, following, member: viewer.memberId };
+      const found = `FROM hashtags WHERE category IN (:category, 'BOTH', '') AND instr(folded, :search) AND ${listed} AND ${holds}`;
+      const values = { category: body.group_type, search, member: viewer.memberId };
       const rows = db.all<HashtagRow>(
         `SELECT ${hashtagColumns} FROM hashtags WHERE id IN (SELECT id ${found} ORDER BY ${order} LIMIT :size OFFSET :skip)
           ORDER BY ${order}`,

@@ -64,6 +64,11 @@ test('the lists hold what they say, page by page', async () => {
   expect((await list(ben, 'RECOMMENDED')).names).not.toContain('welding');
   expect((await list(ben, 'NEW')).names[0]).toBe('welding');
 
+  // To others it is news once somebody uses it.
+  expect((await list(chitra, 'NEW')).names).not.toContain('welding');
+  await publish(ben, 'My first seam', ['welding']);
+  expect((await list(chitra, 'NEW')).names[0]).toBe('welding');
+
   const all = await list(asha, 'POPULAR', '', { page_size: 1000 });
   expect(all.total).toBe(all.names.length);
   const second = await list(asha, 'POPULAR', '', { page: 2, page_size: 4 });
