@@ -107,13 +107,20 @@ test('under the mask no card comes that reaches only a few: an answer would tell
   await publish(noor, 'Who lives here?', { ...aimed, target_method: 'location', target_values: { city: 'Bengaluru' } });
   await asha.post('/user/hashtags/follow', { hashtags: [tag('sextants')] });
   await publish(noor, 'Who has a sextant?', { hashtags: [tag('sextants')] });
-  const few = ['Who has a sextant?', 'Who lives here?', 'Who is 35?'];
+  // A zone that is open to everybody, and has two members.
+  const { id } = (await noor.post('/zone/create', { name: b64('Sailors') })).data.zone;
+  server.rows("UPDATE zones SET zone_type = 'PUBLIC' WHERE id = ?", [id]);
+  const join = (...members: Client[]) => Promise.all(members.map(who => who.post(`/zone/${id}/join`)));
+  await join(asha);
+  await publish(noor, 'Who sails?', { zone_id: id, hashtags: [tag('allmembers')] });
+  const few = ['Who sails?', 'Who has a sextant?', 'Who lives here?', 'Who is 35?'];
   expect(await home(asha)).toEqual(expect.arrayContaining(few));
   expect((await home(mask)).filter(title => few.includes(title))).toEqual([]);
 
   const others = ['ben', 'chitra', 'meera', 'zoya'].map(name => as[name]);
   for (const who of others) await who.post('/user/hashtags/follow', { hashtags: [tag('sextants')] });
-  expect(await home(mask)).toContain('Who has a sextant?');
+  await join(...others);
+  expect(await home(mask)).toEqual(expect.arrayContaining(['Who sails?', 'Who has a sextant?']));
   // Who has left reads nothing.
   const change = (status: string) =>
     server.rows("UPDATE members SET status = ? WHERE email = 'meera@example.org'", [status]);

@@ -10,12 +10,12 @@ import type { Viewer } from './viewer.ts';
 const enoughTags = 5;
 
 /**
- * What few follow would bring a card to them alone, and a mask that answers it would be one of theirs. So under the mask only what
- * at least five follow brings any.
+ * What only a few follow or belong to would bring a card to them alone, and a mask that answers it would be one of theirs. So under
+ * the mask at least five must have it in common.
  */
-const followedByMany = (follows: string, same: string) => `(:masked = 0 OR 5 <= (SELECT count(*) FROM (
-    SELECT 1 FROM ${follows} AS others JOIN members ON members.id = others.member_id
-    WHERE ${same} AND status = 'active' LIMIT 5)))`;
+const amongMany = (table: string, isSame: string) => `(:masked = 0 OR 5 <= (SELECT count(*) FROM (
+    SELECT 1 FROM ${table} AS others JOIN members ON members.id = others.member_id
+    WHERE ${isSame} AND status = 'active' LIMIT 5)))`;
 
 /**
  * What belongs in the feed of `:member`, beside the member's own cards: what the followed tags bring (everything
@@ -25,13 +25,14 @@ const followedByMany = (follows: string, same: string) => `(:masked = 0 OR 5 <= 
 const chosen = `(
   cards.author_id IN (:member, -:member)
   OR cards.type = 'Story.Discover'
-  OR (cards.audience = 'allmembers' AND cards.zone_id IN (SELECT zone_id FROM zone_members WHERE member_id = :member))
+  OR (cards.audience = 'allmembers' AND cards.zone_id IN (SELECT zone_id FROM zone_members WHERE member_id = :member)
+    AND ${amongMany('zone_members', 'others.zone_id = cards.zone_id')})
   OR (cards.audience = 'allfollowers' AND EXISTS (
     SELECT 1 FROM leader_follows WHERE member_id = :member AND zone_id = cards.zone_id AND leader_id = abs(cards.author_id))
-    AND ${followedByMany('leader_follows', 'others.zone_id = cards.zone_id AND others.leader_id = abs(cards.author_id)')})
+    AND ${amongMany('leader_follows', 'others.zone_id = cards.zone_id AND others.leader_id = abs(cards.author_id)')})
   OR EXISTS (SELECT 1 FROM card_hashtags JOIN hashtag_follows ON hashtag_follows.hashtag_id = card_hashtags.hashtag_id
     WHERE card_id = cards.id AND member_id = :member
-    AND ${followedByMany('hashtag_follows', 'others.hashtag_id = hashtag_follows.hashtag_id')})
+    AND ${amongMany('hashtag_follows', 'others.hashtag_id = hashtag_follows.hashtag_id')})
   OR (cards.private_zone_id IS NULL AND (:whole = 1 OR (cards.audience IS NULL AND cards.target_method = 'everyone'
     AND cards.tagged = 0)))
 )`;
@@ -43,7 +44,8 @@ const fitting = `(cards.target_method = 'everyone' OR cards.author_id IN (:membe
   WHEN 'gender' THEN cards.target_values ->> '$' = :gender
   ELSE 1 END)`;
 
-const inFeed = `${gathered} AND ${fitting} AND ${chosen} AND NOT EXISTS (SELECT 1 FROM hidden_cards WHERE member_id = :member AND card_id = cards.id)`;
+const inFeed = `${gathered} AND ${fitting} AND ${chosen}
+  AND NOT EXISTS (SELECT 1 FROM hidden_cards WHERE member_id = :member AND card_id = cards.id)`;
 
 export function feedPage(db: Database, viewer: Viewer, slice: CardSlice): number[] {
   return db.column<number>(`SELECT id FROM cards INDEXED BY cards_newest WHERE ${inFeed} AND ${newestFirst}`, {
