@@ -74,7 +74,7 @@ it('a mask keeps to itself where its owner is known: in private zones, among the
 
   await button(asha, 'City Circles').click();
   await button(asha, 'Corner Chess').click();
-  await asha.getByText('You join under your own name, not your mask’s').waitFor();
+  await asha.getByText('Members will see your own name').waitFor();
   await server.close();
 });
 

@@ -29,8 +29,8 @@ export class PopupZoneConfirmationPage {
   protected readonly ownTexts = ownTexts();
   protected readonly isMasked = inject(ProfileService).isMasked;
   protected readonly ownName = spoken({
-    english: 'You join under your own name, not your mask’s',
-    hindi: 'आप अपने असली नाम से जुड़ेंगे, मास्क के नाम से नहीं',
+    english: 'Members will see your own name',
+    hindi: 'सदस्यों को आपका असली नाम दिखेगा',
   });
   protected readonly labels = inject(LanguagesProvider).section('ZONECONFIRMATION');
   protected readonly closeOutline = closeOutline;
