@@ -53,6 +53,7 @@ export default defineConfig(
     languageOptions: {
       globals: {
         __dirname: false,
+        AbortController: false,
         AbortSignal: false,
         console: false,
         process: false,

@@ -28,6 +28,7 @@ const permissions = [
   {
     why: 'Find your home location, so that you need not type it.',
     android: ['ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION'],
+    without: 'location',
     ios: ['NSLocationWhenInUseUsageDescription', 'NSLocationAlwaysAndWhenInUseUsageDescription'],
   },
   { why: 'Hear of replies, messages and invitations.', android: ['POST_NOTIFICATIONS'] },

@@ -26,9 +26,9 @@ it('an Android project takes what the app needs, and keeps what was changed by h
   project.begin(AppConfig);
   project.update(AppConfig, true);
   const manifest = 'app/src/main/AndroidManifest.xml';
-  expect(read(manifest)).toMatch(
-    /push_icon[^]*<\/application>[^]*CAMERA[^]*camera" android:required="false"[^]*ACCESS_LOCAL_NETWORK/,
-  );
+  expect(read(manifest)).toMatch(/push_icon[^]*<\/application>[^]*CAMERA[^]*ACCESS_LOCAL_NETWORK/);
+  for (const feature of ['camera', 'microphone', 'location'])
+    expect(times(read(manifest), `android.hardware.${feature}" android:required="false"`), feature).toBe(1);
   expect(existsSync(join(folder, 'app/src/main/res/drawable-xxxhdpi/push_icon.png'))).toBe(true);
 
   byHand('app/build.gradle', /applicationId ".*"/, 'applicationId "com.club.app"');

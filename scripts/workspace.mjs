@@ -1,6 +1,6 @@
 // What the npm commands share. The first start runs on the machine's own Node, without
 // any package: only what Node 18 brings may be used here.
-import { spawn } from 'node:child_process';
+import { spawn, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import {
   cpSync,
@@ -28,13 +28,16 @@ const shell = process.ppid;
 
 export const port = process.env.PORT || '8100';
 
-const isRunning = pid => {
+export const isRunning = pid => {
   try {
     return process.kill(pid, 0);
   } catch (error) {
     return error.code === 'EPERM';
   }
 };
+
+/** How somebody ends a program whose terminal is gone. */
+export const ending = pid => (windows ? `taskkill /F /PID ${pid}` : `kill ${pid}`);
 
 /** A failure that is told in words, without a stack trace. */
 export class Trouble extends Error {}
@@ -50,7 +53,7 @@ export async function main(script) {
 }
 
 /** Starts a command and collects what it prints, or shows it at once with `show`. */
-export function run(command, args, { show = false, cwd = root, env = {}, shell = false } = {}) {
+export function run(command, args, { show = false, cwd = root, env = {}, shell = false, signal } = {}) {
   return new Promise((done, failed) => {
     const print = show ? 'inherit' : 'pipe';
     const terminal = process.stdout.isTTY;
@@ -58,6 +61,8 @@ export function run(command, args, { show = false, cwd = root, env = {}, shell =
     const child = spawn(command, args, {
       cwd,
       shell,
+      signal,
+      killSignal: 'SIGKILL',
       env: { ...process.env, ...colour, ...env },
       stdio: ['ignore', print, print],
     });
@@ -74,6 +79,9 @@ export function ownNode() {
   const names = [`node-${system}-${process.arch}`, `node-bin-${system}-${process.arch}`];
   return names.map(name => join(root, 'node_modules', name, 'bin', windows ? 'node.exe' : 'node')).find(existsSync);
 }
+
+/** A file that was broken off while it was written doesn't. */
+export const runs = file => spawnSync(file, ['--version']).status === 0;
 
 /** The Node that the project brings along: Angular's tools and the server need 24. */
 export function node() {
@@ -107,19 +115,19 @@ export async function canOpen() {
   if (!(Number(port) > 0 && Number(port) < 65536))
     throw new Trouble(`"${port}" is no port. Choose one: PORT=8100 npm start`);
   const open = await openAlready();
-  if (open) throw new Trouble(`This community is open already, at ${open}\nEnd that server first.`);
+  if (open)
+    throw new Trouble(`This community is open already, at ${open.url}\nEnd that server first: ${ending(open.pid)}`);
   await portIsFree();
 }
 
 /** Where another server has opened the community of this folder. After one that was killed its note is still there. */
 async function openAlready() {
   try {
-    const { url, pid } = JSON.parse(
-      readFileSync(join(process.env.DATA_DIR || join(root, '.data'), 'server.json'), 'utf8'),
-    );
-    if (!isRunning(pid)) return undefined;
-    await fetch(url, { signal: AbortSignal.timeout(2000) });
-    return url;
+    const file = join(process.env.DATA_DIR || join(root, '.data'), 'server.json');
+    const place = JSON.parse(readFileSync(file, 'utf8'));
+    if (!isRunning(place.pid)) return undefined;
+    await fetch(place.url, { signal: AbortSignal.timeout(2000) });
+    return place;
   } catch {
     return undefined;
   }

@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process';
 import type { ChildProcessWithoutNullStreams } from 'node:child_process';
 import { once } from 'node:events';
-import { chmod, mkdtemp, readdir, rm, stat, writeFile } from 'node:fs/promises';
+import { chmod, mkdir, mkdtemp, readdir, rm, stat, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
@@ -64,6 +64,13 @@ test('a terminal that is closed leaves the database whole in its one file, so th
   program.kill('SIGHUP');
   expect(await end()).toBe(0);
   expect(await readdir(dataDir)).not.toContain('community.sqlite-wal');
+});
+
+test("a folder that can't be written is named, and not taken for a community that is open", async () => {
+  await mkdir(join(dataDir, 'open'));
+  const { lines, end } = await start('--empty');
+  expect(await end()).toBe(1);
+  expect(lines.join()).toContain(`may not read and write ${dataDir}`);
 });
 
 test('nobody else on the machine reads what members write', async () => {

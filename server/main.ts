@@ -1,4 +1,4 @@
-import { existsSync } from 'node:fs';
+import { existsSync, statfsSync } from 'node:fs';
 import { join } from 'node:path';
 import { outlive } from './console.ts';
 import { demoCode, demoMember } from './demo/accounts.ts';
@@ -19,7 +19,7 @@ try {
   const present = communityIn(dataDir);
   if (empty && !fresh && present === 'demo') {
     throw new Error(
-      'the demo community is here already. To begin an empty one in its place: npm start -- --fresh --empty',
+      `the demo community is here already. To begin an empty one in its place: ${address ? `ADDRESS=${address} ` : ''}npm start -- --fresh --empty`,
     );
   }
   if (fresh && present === 'own') {
@@ -50,15 +50,26 @@ try {
       : 'Sign in with any e-mail address: its code appears here.\n',
   );
 } catch (error) {
-  const { code, message } = error as NodeJS.ErrnoException;
-  console.error(
-    code === 'EADDRINUSE'
-      ? `Port ${port} is taken by another program. Close it, or choose another port, for example: PORT=${port + 1} npm start`
-      : code === 'EACCES'
-        ? `This machine doesn't allow port ${port}. Choose one above 1024, for example: PORT=8100 npm start`
-        : `The server can't start: ${message}`,
-  );
+  console.error(reasonOf(error as NodeJS.ErrnoException & { errcode?: number }));
   process.exitCode = 1;
+}
+
+function reasonOf({ code, syscall, message, errcode = 0 }: NodeJS.ErrnoException & { errcode?: number }): string {
+  if (code === 'EADDRINUSE') {
+    return `Port ${port} is taken by another program. Close it, or choose another port, for example: PORT=${port + 1} npm start`;
+  }
+  if (code === 'EACCES' && syscall === 'listen') {
+    return `This machine doesn't allow port ${port}. Choose one above 1024, for example: PORT=8100 npm start`;
+  }
+  // SQLite's own numbers, without what it adds to them above.
+  const kind = errcode & 255;
+  if (code === 'ENOSPC' || kind === 13 || (kind === 10 && !statfsSync(dataDir).bavail)) {
+    return `The server can't start: there is no room left on the disk of ${dataDir}`;
+  }
+  if (code === 'EACCES' || kind === 8 || kind === 14) {
+    return `The server can't start: whoever started it may not read and write ${dataDir}, or a file in it (${message})`;
+  }
+  return `The server can't start: ${message}`;
 }
 
 /** Where members reach the community: a scheme and a host, since the app expects everything at its own root. */

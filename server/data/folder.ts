@@ -4,6 +4,8 @@ import { DatabaseSync } from 'node:sqlite';
 
 const lock = 'open';
 const place = 'server.json';
+/** What SQLite answers when somebody else holds the lock. */
+const busy = 5;
 
 /**
  * Takes the folder of a community for one server; returns how to give it back. The system keeps the lock, so it ends
@@ -15,9 +17,10 @@ export function openFolder(folder: string): () => void {
   const file = new DatabaseSync(join(folder, lock));
   try {
     file.exec('BEGIN EXCLUSIVE');
-  } catch {
+  } catch (error) {
     file.close();
-    throw new Error('this community is open already, in another server. End that one first');
+    if ((error as { errcode?: number }).errcode !== busy) throw error;
+    throw new Error('this community is open already, in another server. End that one first', { cause: error });
   }
   return () => {
     rmSync(join(folder, place), { force: true });
