@@ -1,5 +1,6 @@
 import type { Comment, Reply } from '../../src/records/comments.ts';
 import { listValue } from '../data/database.ts';
+import type { Database } from '../data/database.ts';
 import { notFound } from '../http/refusal.ts';
 import { readAttachments } from './addresses.ts';
 import { readLinkPreview } from './link-previews.ts';
@@ -50,41 +51,53 @@ export interface CardComments {
  * least the beginning comes.
  */
 export function listedComments(people: People, cardIds: number[]): Map<number, CardComments> {
-  const listed = people.db.all<{ id: number; card_id: number; fits: 0 | 1 }>(
-    `SELECT id, card_id, sum(bytes) OVER (PARTITION BY card_id ORDER BY id DESC) <= :room AS fits
-      FROM (SELECT coalesce(parent_id, id) AS id, card_id,
-          sum(:frame + octet_length(description) + octet_length(attachments) + coalesce(octet_length(link_preview), 0)) AS bytes
-        FROM comments WHERE card_id IN (SELECT value FROM json_each(:ids)) GROUP BY 1)
-      ORDER BY id`,
-    { ids: listValue(cardIds), frame, room },
+  const { db } = people;
+  const ids = db.all<{ id: number; card_id: number }>(
+    'SELECT id, card_id FROM comments WHERE card_id IN (SELECT value FROM json_each(?)) AND parent_id IS NULL ORDER BY id',
+    [listValue(cardIds)],
   );
-  const byCard = Map.groupBy(listed, row => row.card_id);
-  const whole = listed.filter(row => row.fits).map(row => row.id);
-  const begun = [...byCard.values()].flatMap(rows => rows.slice(-5).flatMap(({ id, fits }) => (fits ? [] : id)));
-  const rows = people.db.all<CommentRow>(
+  const byCard = Map.groupBy(ids, row => row.card_id);
+  const whole = withRoom(db, [...byCard.values()]);
+  const last = [...byCard.values()].flatMap(rows => rows.slice(-5).map(({ id }) => id));
+  const rows = db.all<CommentRow>(
     `SELECT ${columns} FROM comments
-      WHERE id IN (SELECT value FROM json_each(:listed)) OR parent_id IN (SELECT value FROM json_each(:whole))
+      WHERE id IN (SELECT value FROM json_each(:shown)) OR parent_id IN (SELECT value FROM json_each(:whole))
       ORDER BY id`,
-    { listed: listValue([...whole, ...begun]), whole: listValue(whole) },
+    { shown: listValue([...whole, ...last]), whole: listValue(whole) },
   );
-  const comments = new Map(
-    [
-      ...threads(
-        people,
-        rows.map(row => (begun.includes(row.id) ? beginning(people, row) : row)),
-      ).values(),
-    ]
-      .flat()
-      .map(comment => [comment.id, comment]),
-  );
+  const shown = rows.map(row => (row.parent_id === null && !whole.has(row.id) ? beginning(people, row) : row));
+  const comments = new Map([...threads(people, shown).values()].flat().map(comment => [comment.id, comment]));
   return new Map(
     [...byCard].map(([card, rows]) => [
       card,
       {
-        comments: rows.map(({ id, fits }) => (fits ? comments.get(String(id))! : { id: String(id) })),
+        comments: rows.map(({ id }) => (whole.has(id) ? comments.get(String(id))! : { id: String(id) })),
         latest: rows.slice(-5).map(({ id }) => comments.get(String(id))!),
       },
     ]),
+  );
+}
+
+/** The comments, from each card's last one backwards, that have room together with their replies. */
+function withRoom(db: Database, cards: { id: number }[][]): Set<number> {
+  // Further ones have none, however short they are.
+  const last = cards.map(rows => rows.slice(-room / frame).map(({ id }) => id));
+  const bytes = new Map(
+    db
+      .all<{ id: number; bytes: number }>(
+        `SELECT coalesce(parent_id, id) AS id,
+          sum(:frame + octet_length(description) + octet_length(attachments) + coalesce(octet_length(link_preview), 0)) AS bytes
+          FROM comments WHERE id IN (SELECT value FROM json_each(:last)) OR parent_id IN (SELECT value FROM json_each(:last))
+          GROUP BY 1`,
+        { last: listValue(last.flat()), frame },
+      )
+      .map(row => [row.id, row.bytes]),
+  );
+  return new Set(
+    last.flatMap(ids => {
+      let left = room;
+      return ids.toReversed().filter(id => (left -= bytes.get(id)!) >= 0);
+    }),
   );
 }
 
