@@ -7,7 +7,7 @@ export function isAudienceMark(tag: string): boolean {
 
 /** A title that begins its first hashtag with a letter needs no tag of its own. */
 export function isTagged(title: string): boolean {
-  return /^[^#]*#+[A-Za-z]/.test(title.replace(/#+(\w+)/g, (tag, name) => (isAudienceMark(name) ? '' : tag)));
+  return /^[^#]*#+[A-Za-z]/.test(title.replace(/#+([^\s#,.!?;:]+)/g, (tag, name) => (isAudienceMark(name) ? '' : tag)));
 }
 
 /** What stands in the tag field, without the "#" that members like to type. */
