@@ -5,12 +5,12 @@ import { trySigningIn } from './support/phone.ts';
 const app = community();
 
 test('who is no demo member needs the code that the server sends, and it works once', async () => {
-  const address = 'newcomer@example.org';
+  const address = 'ann@students.uni-leipzig.de';
   const sent = () => app.printed.findLast(line => line.includes(address))?.match(/\w{6}$/)?.[0] ?? 'none';
   let code = '';
 
   const phone = await app.open();
-  await trySigningIn(phone, address, () => (code = sent()));
+  await trySigningIn(phone, 'Ann@students.uni-leipzig.de', () => (code = sent()));
   await phone.getByText('Please choose your identity.').waitFor();
 
   for (const wrong of [code, 'merrow']) {

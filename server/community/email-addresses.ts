@@ -1,15 +1,12 @@
+import { isEmail } from '../../src/text/identifier.ts';
 import { list, text } from '../http/fields.ts';
 import type { Field } from '../http/fields.ts';
 import { refuse } from '../http/refusal.ts';
 
-export function isEmailAddress(address: string): boolean {
-  return /^[^\s@]+@(?:[^\s@.]+\.)+[^\s@.\d]{2,}$/.test(address);
-}
-
 /** One address, as it is stored. */
 export function readEmailAddress(typed: string): string {
   const address = typed.trim().toLowerCase();
-  return isEmailAddress(address)
+  return isEmail(address)
     ? address
     : refuse({ english: 'Please enter a valid e-mail address', hindi: 'कृपया सही ईमेल पता लिखें' });
 }

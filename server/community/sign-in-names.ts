@@ -1,10 +1,11 @@
 import type { Words } from '../../src/records/common.ts';
+import { isEmail } from '../../src/text/identifier.ts';
 import { isNumber, phoneNumber } from '../../src/text/phone-numbers.ts';
 import type { Database } from '../data/database.ts';
 import { refuse } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
 import { sendConfirmation } from './confirmations.ts';
-import { isEmailAddress, readEmailAddress } from './email-addresses.ts';
+import { readEmailAddress } from './email-addresses.ts';
 
 /** The address or number that somebody signs in with, as it is stored. */
 export function readUserName(typed = ''): string {
@@ -16,7 +17,7 @@ export function readUserName(typed = ''): string {
 
 export function userNameIn(typed: string): string | undefined {
   const address = typed.trim().toLowerCase();
-  return isEmailAddress(address) ? address : phoneNumber(typed);
+  return isEmail(address) ? address : phoneNumber(typed);
 }
 
 /** The member whose account a name opens. */

@@ -3,28 +3,44 @@ import { isEmail, isEmailOrPhone, looksLikePhone, userName, withoutLeadingZero }
 
 describe('what a member signs in with', () => {
   it.each([
-    // identifier, in a community of e-mail addresses, where phone numbers are welcome too
-    ['asha@example.org', true, true],
-    ['asha.kulkarni-2@mail.example.co.in', true, true],
-    ['Asha@Example.org', true, false],
-    ['ASha@example.org', true, false],
-    ['aSha.K@example.org', true, true],
-    ['a@example.org', true, false],
-    ['asha@example.info', true, false],
-    ['asha@example', false, false],
-    ['asha example.org', false, false],
-    ['asha@@example.org', false, false],
-    ['', false, false],
-    ['98765 43210', false, true],
-    ['987-654-3210', false, true],
-    ['(987) 654.3210', false, true],
-    ['9876543210', false, true],
-    ['987654321', false, false],
-    ['919876543210', false, false],
-    ['+91 9876543210', false, false],
-  ])('%s', (identifier, asEmail, asEither) => {
-    expect([isEmail(identifier), isEmailOrPhone(identifier)]).toEqual([asEmail, asEither]);
-  });
+    'asha@example.org',
+    'Asha@Example.org',
+    'ASHA@EXAMPLE.ORG',
+    'a@example.org',
+    'ann@students.uni-leipzig.de',
+    'ann@my-own-firm.de',
+    'ann@leeds.online',
+    'ann@mail.example.co.in',
+    'ann@7-days.example',
+    "o'neil+news_2.b-c=d@example.photography",
+  ])('%s is an e-mail address', typed => expect([isEmail(typed), isEmailOrPhone(typed)]).toEqual([true, true]));
+
+  it.each([
+    '',
+    'asha',
+    'asha@example',
+    'asha example.org',
+    'asha@@example.org',
+    'asha@ben@example.org',
+    'asha@.org',
+    'asha@example..org',
+    'asha@example.org.',
+    'asha@example.o',
+    'asha@example.4u',
+    'asha@exam_ple.org',
+    'asha @example.org',
+    'asha@example.org, ben@example.org',
+    '<asha@example.org>',
+    '987654321',
+    '919876543210',
+    '+91 9876543210',
+  ])('"%s" is nothing to sign in with', typed =>
+    expect([isEmail(typed), isEmailOrPhone(typed)]).toEqual([false, false]),
+  );
+
+  it.each(['98765 43210', '987-654-3210', '(987) 654.3210', '9876543210'])('%s is a phone number', typed =>
+    expect([isEmail(typed), isEmailOrPhone(typed)]).toEqual([false, true]),
+  );
 
   it.each(['a'.repeat(50_000), `a@${'b'.repeat(50_000)}`, `a@${'b.c-'.repeat(20_000)}!`, `aa${'B.'.repeat(20_000)}`])(
     'answers at once, however long the name is',

@@ -1,20 +1,15 @@
 // Each pattern reads a text in one way only: however long a name is, the answer comes at once.
-const LOCAL = "a-z0-9!#$%&'+/=?^_`{|}~.-";
-const EMAIL = new RegExp(`^[${LOCAL}]+@\\w+(?:[.-]\\w+)?(?:\\.\\w{2,4})+$`, 'i');
-const EMAIL_OR_PHONE = [
-  /^\(?\d{3}\)?[-. ]?\d{3}[-. ]?\d{4}$/,
-  /^\(?\d{5}\)?[-. ]?\d{5}$/,
-  // Capitals are known only from the second character of the name on.
-  new RegExp(`^[${LOCAL}]+(?:\\w|[A-Z]\\w*(?:[.-]\\w+)*)@\\w+(?:[.-]\\w+)*\\.\\w{2,3}$`),
-];
+const EMAIL = /^[a-z0-9!#$%&'+/=?^_`{|}~.-]+@(?:[a-z0-9-]+\.)+[a-z]{2,}$/i;
+const PHONE = [/^\(?\d{3}\)?[-. ]?\d{3}[-. ]?\d{4}$/, /^\(?\d{5}\)?[-. ]?\d{5}$/];
 
+/** The one rule for e-mail addresses, of the server as well. */
 export function isEmail(identifier: string): boolean {
   return EMAIL.test(identifier);
 }
 
-/** Where members may sign in with a phone number too; the rule for addresses is a narrower one there. */
+/** Where members may sign in with a phone number too. */
 export function isEmailOrPhone(identifier: string): boolean {
-  return EMAIL_OR_PHONE.some(pattern => pattern.test(identifier));
+  return isEmail(identifier) || PHONE.some(pattern => pattern.test(identifier));
 }
 
 /** Told from its first characters, while it is still being typed. */
