@@ -1,7 +1,7 @@
-import type { Page, Route } from 'playwright-core';
+import type { Locator, Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { community } from './support/community.ts';
-import { breakOff, keepEnglish, loseAnswer, pressBack, signIn, untilQuiet, welcome } from './support/phone.ts';
+import { breakOff, goBack, keepEnglish, loseAnswer, pressBack, signIn, untilQuiet, welcome } from './support/phone.ts';
 
 const app = community();
 
@@ -11,6 +11,15 @@ const stored = (phone: Page) => phone.evaluate(() => ({ ...localStorage }));
 async function openMenu(phone: Page): Promise<void> {
   await phone.getByRole('button', { name: 'Menu' }).click();
   await phone.getByRole('navigation', { name: 'menu' }).waitFor();
+}
+
+/** From the tabs to the chat of a zone. */
+async function openChat(phone: Page): Promise<void> {
+  await phone.getByRole('button', { name: /^Chats/ }).click();
+  await phone
+    .getByRole('listitem')
+    .getByRole('button', { name: /^Bengaluru Makers/ })
+    .click();
 }
 
 /** Somebody signs out with the same session elsewhere. */
@@ -332,6 +341,17 @@ test('logging out leaves nothing of the member but the language', async () => {
     phone.getByRole('article').first().getByRole('textbox'),
   ];
   for (const box of boxes) await box.fill('Between you and me');
+  const conversations = async (look: (box: Locator) => Promise<unknown>) => {
+    const lake = phone.getByRole('article').filter({ hasText: 'The lake path is open again' }).first();
+    await lake.getByRole('button', { name: /^Comments/ }).click();
+    await look(phone.getByRole('textbox', { name: 'Comment here...' }));
+    await goBack(phone);
+    await openChat(phone);
+    await look(phone.getByRole('textbox', { name: 'Write message ...' }));
+    await goBack(phone);
+    await goBack(phone);
+  };
+  await conversations(box => box.fill('Nor is this'));
 
   const told = phone.waitForEvent('dialog');
   await phone.route('**/user/logout', route => route.fulfill({ status: 500, body: '' }));
@@ -363,6 +383,44 @@ test('logging out leaves nothing of the member but the language', async () => {
 
   await signIn(phone, 'ben@example.org');
   for (const box of boxes) expect(await box.inputValue()).toBe('');
+  await conversations(async box => expect(await box.inputValue()).toBe(''));
+});
+
+test('logging out waits for what was just written, and says so when it can’t be sent', async () => {
+  const phone = await app.member('asha@example.org');
+  const logOut = async () => {
+    await openMenu(phone);
+    await phone.getByRole('button', { name: 'Logout' }).click();
+  };
+  await openChat(phone);
+  const sendLate = async (text: string) => {
+    const answer = Promise.withResolvers<(route: Route) => Promise<void>>();
+    await phone.route('**/send/message', route => answer.promise.then(go => go(route)), { times: 1 });
+    const asked = phone.waitForRequest('**/send/message');
+    await phone.getByRole('textbox', { name: 'Write message ...' }).fill(text);
+    await phone.getByRole('button', { name: 'Send', exact: true }).click();
+    await asked;
+    return answer;
+  };
+  const refused = await sendLate('Not today');
+  await goBack(phone);
+  await goBack(phone);
+  await logOut();
+  await phone.getByText('Logging out').waitFor();
+  refused.resolve(route => route.fulfill({ status: 400, json: { status: 0, error: { message: 'Not now' } } }));
+  const told = phone.getByRole('alertdialog').filter({ hasText: 'is not sent yet' });
+  await told.getByRole('button').click();
+  await told.waitFor({ state: 'detached' });
+
+  await openChat(phone);
+  const slow = await sendLate('See you on Monday');
+  await goBack(phone);
+  await goBack(phone);
+  await logOut();
+  await phone.getByText('Logging out').waitFor();
+  slow.resolve(route => route.continue());
+  await welcome(phone).waitFor();
+  expect(app.db.value("SELECT count(*) FROM messages WHERE message LIKE 'See you on Monday%'")).toBe(1);
 });
 
 test('the back key closes what lies on top, then the menu, then the page', async () => {

@@ -19,6 +19,7 @@ import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
 import { openAddress } from '../../providers/open-address';
+import { hasArrived } from '../../providers/on-its-way';
 import { Overlays } from '../../providers/overlays';
 import { spoken } from '../../providers/own-texts';
 import { personName } from '../../providers/persons';
@@ -26,6 +27,11 @@ import { ProfileService } from '../../providers/profile';
 import { SessionService } from '../../providers/session';
 import { getMemberSince } from '../../text/ages';
 import { AppConfig, editionPictures } from '../../editions/app-config';
+
+const NOT_SENT = {
+  english: 'Something that you have written is not sent yet. If you log out again, it will be lost.',
+  hindi: 'आपका लिखा कुछ अभी भेजा नहीं गया है। दोबारा लॉग आउट करने पर वह खो जाएगा।',
+};
 
 /** The member's own card and the ways to everything that isn't a tab. Each entry closes the menu first. */
 @Component({
@@ -106,10 +112,13 @@ export class SideMenu {
   protected async logout(): Promise<void> {
     await this.menu.close();
     try {
-      await this.overlays.during('Logging out ... ', async () => {
+      const isLeaving = await this.overlays.during('Logging out ... ', async () => {
+        if (!(await hasArrived())) return false;
         await this.session.logOut();
         await this.navigation.setRoot('Onboarding01Page');
+        return true;
       });
+      if (!isLeaving) await this.overlays.tell(NOT_SENT);
     } catch {
       window.alert(this.labels()['logout_error'] || this.languages.noInternet().reconnect);
     }

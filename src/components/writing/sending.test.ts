@@ -1,7 +1,8 @@
 import { signal } from '@angular/core';
 import { expect, it } from 'vitest';
-import { Failure } from '../../providers/api/failure';
+import { Failure, SessionOver } from '../../providers/api/failure';
 import type { SentText } from '../../providers/api/card-api';
+import { forgetSent } from '../../providers/on-its-way';
 import type { Entry } from './entries';
 import { isSameText, Sending } from './sending';
 
@@ -118,7 +119,7 @@ it('while nobody can tell, all texts go back, and sent again they are looked for
   expect(new Set(server.ids).size).toBe(2);
 });
 
-it('what waits while the mask goes on never goes out under it', async () => {
+it('what waits while the mask goes on, or the member leaves, never goes out as somebody else', async () => {
   const { server, sending, post, shown } = conversation();
   const both = [post('a'), post('b')];
   await nextTurn();
@@ -134,5 +135,10 @@ it('what waits while the mask goes on never goes out under it', async () => {
   await expect(lostOne).rejects.toBe(lost);
   server.hearRead = () => sending.stop();
   await expect(post('c')).rejects.toThrow();
+  expect(server.requests).toEqual(['a', 'c']);
+
+  // Nor as the member who signs in next.
+  server.hearRead = forgetSent;
+  await expect(post('c')).rejects.toBeInstanceOf(SessionOver);
   expect(server.requests).toEqual(['a', 'c']);
 });

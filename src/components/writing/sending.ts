@@ -1,8 +1,9 @@
 import { connectionBack, isOffline } from '../../device/network';
 import { wait } from '../../device/waiting';
-import { Failure, isRefusal } from '../../providers/api/failure';
+import { Failure, isRefusal, SessionOver } from '../../providers/api/failure';
 import type { SentText } from '../../providers/api/card-api';
 import { serverTime } from '../../providers/api/server-time';
+import { onItsWay } from '../../providers/on-its-way';
 import type { Id } from '../../records/common';
 import type { Attachment } from '../../records/media';
 import { splitMentions } from '../../text/mentions';
@@ -105,8 +106,13 @@ export class Sending {
       if (!isRefusal(error)) throw error;
     });
     const { stops } = this;
-    const isStopped = () => stops < this.stops;
-    const sending = turn.then(() => this.bring(JSON.stringify(sent), delivery, isStopped));
+    const sending = onItsWay(hasLeft => {
+      const check = () => {
+        if (hasLeft()) throw new SessionOver('');
+        if (stops < this.stops) throw new Failure('');
+      };
+      return turn.then(() => this.bring(JSON.stringify(sent), delivery, check));
+    });
     this.last = sending;
     try {
       return await sending;
@@ -120,13 +126,13 @@ export class Sending {
     this.stops++;
   }
 
-  private async bring<Answer>(text: string, delivery: Delivery<Answer>, isStopped: () => boolean): Promise<Answer> {
+  private async bring<Answer>(text: string, delivery: Delivery<Answer>, check: () => void): Promise<Answer> {
     if (this.tried?.text !== text) {
       const known = new Set(delivery.known());
       this.tried = { text, known, time: serverTime(), request_id: randomName(), isLost: false };
     }
     const { tried } = this;
-    const answer = (tried.isLost && (await delivery.find(tried))) || (await attempt(tried, delivery, isStopped));
+    const answer = (tried.isLost && (await delivery.find(tried))) || (await attempt(tried, delivery, check));
     // The same words once more are another text.
     this.tried = undefined;
     return answer;
@@ -136,13 +142,13 @@ export class Sending {
 async function attempt<Answer>(
   tried: Tried,
   { send, find, persists = 0 }: Delivery<Answer>,
-  isStopped: () => boolean,
+  check: () => void,
 ): Promise<Answer> {
   const end = Date.now() + persists;
   const wasOffline = isOffline();
   for (;;) {
     // Also while the server was asked for a lost text.
-    if (isStopped()) throw new Failure('');
+    check();
     try {
       return await send(tried.request_id);
     } catch (error) {
