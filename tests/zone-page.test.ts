@@ -241,6 +241,8 @@ it('cards of a zone are narrowed to a #tag, and go to other zones from there', a
   await button(card(asha, 'water tower'), /^Share/).click();
   await button(asha, /^Repost/).click();
   await composer(asha).getByText('water tower').waitFor();
+  // It was for all members of the zone, and has no #tag to go by elsewhere.
+  await composer(asha).getByRole('textbox', { name: 'Search / create a new #tag' }).pressSequentially('cycling ');
   await pressSend(asha);
   await button(dialog(asha), 'Send').click();
   await card(asha, 'Originally posted by').filter({ hasText: 'water tower' }).waitFor();
