@@ -25,7 +25,7 @@ const places: [string, string][] = [
   ['Kothrud', 'Pune'],
   ['Gariahat', 'Kolkata'],
 ];
-const work = ['Teacher', 'Architect', 'Doctor', 'Software engineer', 'Marine engineer', 'Harbour pilot', 'Lawyer'];
+const work = ['Teacher', 'Architect', 'Doctor', 'Software engineer', 'Marketing manager', 'Nurse', 'Lawyer'];
 const companies = ['Harbour Works', 'Lumen Studio', 'Hill Clinic', 'Tidal Research', 'Marigold Books'];
 
 /** A community has more members than fit on a screen. Some of them tell little about themselves. */
