@@ -46,12 +46,15 @@ function conversation(...stored: Comment[]) {
 }
 
 it('a refresh while a text is on its way shows it once, and keeps what others deleted', async () => {
-  const { thread, server, answers, post, shown } = conversation(comment('1'), comment('2', 'x', 'ravi'));
+  const { thread, server, answers, post, shown, entries } = conversation(comment('1'), comment('2', 'x', 'ravi'));
+  const [first] = entries();
   const sent = post('a');
   await new Promise(resolve => setTimeout(resolve));
   server.comments = [comment('1'), comment('3', 'a'), comment('4', 'y', 'ravi')];
   await thread.refresh();
   expect(shown()).toEqual(['1', '2', '(a)', '4']);
+  // Another object would be drawn again.
+  expect(entries()[0]).toBe(first);
   answers[0](comment('3', 'a'));
   await sent;
   server.comments = [comment('1'), comment('4', 'y', 'ravi'), comment('3', 'a')];

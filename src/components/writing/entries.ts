@@ -52,9 +52,10 @@ export function reacted<T extends Reply>(entry: Entry<T>, before: CommentReactio
   return { ...entry, likes: entry.likes + change('LIKE'), dislikes: entry.dislikes + change('DISLIKE') };
 }
 
-/** What is being answered to a comment stays with it. */
+/** What is being answered to a comment stays with it. An entry that hasn't changed stays the same object, and isn't drawn again. */
 function continued<T extends { id: Id }>(entry: Entry<T>, record: T): Entry<T> {
   const replies = (entry as Partial<Comment>).replies?.filter(isPending) ?? [];
   const sending = replies.length ? { replies: [...(record as Partial<Comment>).replies!, ...replies] } : {};
-  return { ...record, ...sending, ...(entry.key ? { key: entry.key } : {}) };
+  const latest = { ...record, ...sending, ...(entry.key ? { key: entry.key } : {}) };
+  return JSON.stringify(latest) === JSON.stringify(entry) ? entry : latest;
 }

@@ -3,6 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { EmptyList } from '../../components/layout/empty-list';
 import { ListState } from '../../components/layout/list-state';
 import { PageHeader } from '../../components/layout/page-header';
+import { EachMember, MatchSection } from '../../components/members/match-section';
 import { MemberRow } from '../../components/members/member-row';
 import { FOLLOWERS } from '../../components/members/row-variants';
 import { ZoneApi } from '../../providers/api/zone-api';
@@ -15,7 +16,7 @@ import type { MemberSummary } from '../../records/members';
 /** Who follows a leader within a zone. */
 @Component({
   selector: 'page-viewfollowers-list',
-  imports: [EmptyList, IonContent, ListState, MemberRow, PageHeader],
+  imports: [EachMember, EmptyList, IonContent, ListState, MatchSection, MemberRow, PageHeader],
   templateUrl: './viewfollowers-list.page.html',
   styleUrl: './viewfollowers-list.page.css',
 })
