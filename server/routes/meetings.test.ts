@@ -72,6 +72,19 @@ test('the way to a meeting is sent as the server knows it, whatever address its 
   expect(server.printed.at(-1)).toContain(start_url);
 });
 
+test('an invitation comes in the language of the member, and from nobody whom they have blocked', async () => {
+  const { start_url } = (await call(asha, ids[0], [ids[1]])).data;
+  const send = () => asha.post('/util/send-zoom-mail', { start_url, participants: [{ email: 'tara@example.org' }] });
+  await tara.post('/user/set/language', { language: 'hindi' });
+  await send();
+  const latest = server.printed.at(-1);
+  expect(latest).toContain('Asha Menon ने आपको मीटिंग "Antennas" में बुलाया है');
+  await tara.get(`/user/${ids[0]}/block`);
+  expect((await send()).status).toBe(1);
+  expect(server.printed.at(-1)).toBe(latest);
+  await tara.get(`/user/${ids[0]}/unblock`);
+});
+
 test('strangers neither host nor join, and a guessed link tells them nothing', async () => {
   expect((await call(asha, ids[0], [ids[2]])).httpStatus).toBe(403);
   expect((await call(asha, ids[1], [ids[1]])).httpStatus).toBe(403);

@@ -68,12 +68,8 @@ export const meetingRoutes = [
         .map(({ email }) => email.trim().toLowerCase())
         .filter(Boolean)
         .map(address => byAddress.get(address) ?? notAllowed(membersOnly));
-      const reached = new Set(
-        listening(
-          { db, viewer },
-          invited.map(({ id }) => id),
-        ),
-      );
+      const ids = invited.map(({ id }) => id);
+      const reached = new Set(listening({ db, viewer }, ids));
       for (const { id, address, language } of invited) {
         const name = people.nameOf(viewer.identityId, language);
         const gaps = { name, topic: meeting.topic, address: `${community.address}${path}` };

@@ -111,6 +111,8 @@ test('push messages come in the language of the member, and none to who is suspe
   const ids = await Promise.all([tara, rahul].map(async who => (await who.get('/me/profile')).data.id));
   const chat = (await rahul.post('/get/chat/user', { to_user: ids[0] })).data.id;
   const card = await publish(tara, 'Kites again');
+  const { id: zone } = (await rahul.post('/zone/create', { name: b64('Wind') })).data.zone;
+  await rahul.post(`/zone/${zone}/invite`, { invite_members: { users: [ids[0]] } });
   await tara.post('/me/device/register', { device_id: 'phone of tara' });
   await tara.post('/user/set/language', { language: 'hindi' });
   await rahul.post(`/chat/${chat}/send/message`, { message: b64('Hello') });
@@ -122,7 +124,7 @@ test('push messages come in the language of the member, and none to who is suspe
 
   server.rows("UPDATE members SET status = 'suspended' WHERE id = ?", [ids[0]]);
   await rahul.post(`/story/${card}/comment`, { description: b64('Are you there?') });
-  await rahul.post(`/chat/${chat}/send/message`, { message: b64('Are you there?') });
+  await rahul.post(`/zone/${zone}/send/message`, { message: b64('Are you there?') });
   server.rows("UPDATE members SET status = 'active' WHERE id = ?", [ids[0]]);
   expect(messages().slice(-2)).toEqual(latest);
   await tara.post('/user/set/language', { language: 'english' });
