@@ -71,11 +71,13 @@ function mentioned(card: CardRow, texts: string[]): number[] {
 function tell(call: Call, card: CardRow, concerned: Concerned): void {
   const { named, interested } = concerned;
   const told = tellThose(call, card, concerned, { masked: false });
+  const identities = [...named.keys(), ...(interested ? [card.author_id, ...interested.commenters] : [])];
+  if (identities.every(identity => identity > 0)) return;
   const masks = [...named].filter(([identity]) => identity < 0);
-  if (!masks.length && ![card.author_id, ...(interested?.commenters ?? [])].some(identity => identity < 0)) return;
   const name = JSON.stringify([call.viewer.identityId, card.id, interested?.cause, masks]);
+  const at = Date.now();
   call.outbox.afterwards(name, outbox => {
-    tellThose({ ...call, outbox }, card, concerned, { masked: true, told });
+    tellThose({ ...call, outbox }, card, concerned, { masked: true, told, at });
   });
 }
 
@@ -84,7 +86,7 @@ function tellThose(
   call: Call,
   card: CardRow,
   { named, interested }: Concerned,
-  { masked, told = [] }: { masked: boolean; told?: number[] },
+  { masked, told = [], at }: { masked: boolean; told?: number[]; at?: number },
 ): number[] {
   const { db, viewer } = call;
   const isMeant = (identity: number) => identity < 0 === masked;
@@ -107,7 +109,7 @@ function tellThose(
   for (const isAuthor of [true, false]) {
     const ids = reached.filter(id => authors.has(id) === isAuthor);
     for (const [cause, same] of Map.groupBy(ids, id => causes.get(id) ?? interested!.cause)) {
-      notify(call, same, cause, { card, isAuthor, masked });
+      notify(call, same, cause, { card, isAuthor, masked, at });
     }
   }
   return reached;
@@ -120,6 +122,8 @@ interface Subject {
   /** They hear of it because of what their masks wrote, or are called there. */
   masked?: boolean;
   zone_id?: number | null;
+  /** When it happened; now unless stated. */
+  at?: number;
 }
 
 /**
@@ -130,7 +134,7 @@ export function notify(
   call: Call,
   members: number[],
   cause: Cause,
-  { card, zone_id = null, isAuthor = false, masked = false }: Subject,
+  { card, zone_id = null, isAuthor = false, masked = false, at = Date.now() }: Subject,
 ): void {
   const { db, viewer, outbox } = call;
   const isNamed = !unnamed.includes(cause);
@@ -156,13 +160,13 @@ export function notify(
   if (isNamed) {
     db.run(
       `UPDATE notifications SET actor_id = ?, created_at = ?, is_new = 1 WHERE id IN (SELECT value FROM json_each(?))`,
-      [actor_id, now, listValue(waiting.map(({ id }) => id))],
+      [actor_id, at, listValue(waiting.map(({ id }) => id))],
     );
   }
   db.run(
     `INSERT INTO notifications (public_id, member_id, cause, actor_id, created_at, card_id, zone_id, masked)
-      SELECT lower(hex(randomblob(10))), value, :cause, :actor_id, :now, :card_id, :zone_id, :masked FROM json_each(:others)`,
-    { others: listValue(others), actor_id, now, ...subject },
+      SELECT lower(hex(randomblob(10))), value, :cause, :actor_id, :at, :card_id, :zone_id, :masked FROM json_each(:others)`,
+    { others: listValue(others), actor_id, at, ...subject },
   );
   db.run('DELETE FROM notifications WHERE unread = 0 AND created_at < ?', [now - kept]);
   const event = { cause, actor_id, author_id: card?.author_id ?? null };

@@ -115,7 +115,7 @@ function tellIdentity(
   tell: (outbox: Outbox, member: number) => void,
 ): void {
   if (identity > 0) tell(outbox, identity);
-  else outbox.afterwards(name, later => tell(later, -identity));
+  else outbox.afterwards(`${name} ${identity}`, later => tell(later, -identity));
 }
 
 function othersIn(db: Database, viewer: Viewer, zone: ZoneStanding): { member_id: number; muted: 0 | 1 }[] {

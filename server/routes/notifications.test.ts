@@ -1,7 +1,8 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { Notification } from '../../src/records/notifications.ts';
+import { Afterwards } from '../realtime/afterwards.ts';
 import { b64, openTestServer } from '../test-server.ts';
 import type { Client } from '../test-server.ts';
 
@@ -9,6 +10,8 @@ let server: Awaited<ReturnType<typeof openTestServer>>;
 let [tara, rahul, esther]: Client[] = [];
 
 beforeAll(async () => {
+  // Nobody times the answers here.
+  vi.spyOn(Afterwards.prototype, 'add').mockImplementation((_name, work) => work());
   server = await openTestServer({ appName: 'Kelmo' });
   [tara, rahul, esther] = await Promise.all(['tara', 'rahul', 'esther'].map(server.signIn));
 });
