@@ -47,8 +47,7 @@ import { ChatPage } from './chat-page';
       gap: 8px;
       min-height: 44px;
       padding: 0 10px;
-      font: var(--type-text);
-      font-weight: 600;
+      font: 600 15px / 24px var(--font);
     }
     .delete {
       color: var(--danger);
