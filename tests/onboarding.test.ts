@@ -223,11 +223,11 @@ describe('the membership card', () => {
   it('asks the member to stand by the data, tells of a denied position, and finds places by name', async () => {
     app.allow(/location\/suggestions/);
     const page = await app.open({ permissions: [] });
+    // Where newcomers aren't asked for their role, those without one are asked all the same: their card depends on it.
+    const changed = { welcome_note: 0, languages: ['english'], multiple_memberships_enabled: 0 };
     await page.route('**/util/get-config/merrow', async route => {
       const settings = await (await route.fetch()).json();
-      await route.fulfill({
-        json: { ...settings, data: { ...settings.data, welcome_note: 0, languages: ['english'] } },
-      });
+      await route.fulfill({ json: { ...settings, data: { ...settings.data, ...changed } } });
     });
     await page.reload();
     const code = await askForCode(page, 'omar@example.org');

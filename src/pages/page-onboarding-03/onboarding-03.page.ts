@@ -12,7 +12,6 @@ import {
 } from '../../components/membership/field-rules';
 import { MembershipField } from '../../components/membership/membership-field';
 import { nextTry } from '../../device/network';
-import { FirstPage } from '../../providers/first-page';
 import { Menu } from '../../providers/menu';
 import { Navigation } from '../../providers/navigation';
 import { ownTexts } from '../../providers/own-texts';
@@ -34,7 +33,6 @@ export class Onboarding03Page implements PageHooks {
   readonly keys = input<LabelsConfig['fields']>();
 
   private readonly cardSaving = inject(CardSaving);
-  private readonly firstPage = inject(FirstPage);
   private readonly roleLabels = inject(RoleLabels);
   private readonly menu = inject(Menu);
   private readonly navigation = inject(Navigation);
@@ -69,7 +67,8 @@ export class Onboarding03Page implements PageHooks {
     if (this.keys()) return;
     await this.loadFields();
     await profile;
-    if (!this.membership_role()) await this.chooseRole();
+    // Only the member can say whose card it is. On a slow line they may come here before the community's roles.
+    if (!this.membership_role() && !this.left) await this.navigation.setRoot('Onboarding02Page');
   }
 
   ionViewWillLeave(): void {
@@ -79,12 +78,6 @@ export class Onboarding03Page implements PageHooks {
   /** Without its rows the card is no card: what fails is asked for until it comes. */
   private async loadFields(): Promise<void> {
     while (!this.left && !(await this.roleLabels.load()).roles.length) await nextTry();
-  }
-
-  /** On a slow line the member may come here before the community's roles, and couldn't choose one. */
-  private async chooseRole(): Promise<void> {
-    const page = await this.firstPage.of({});
-    if (page === 'Onboarding02Page' && !this.left) await this.navigation.setRoot(page);
   }
 
   protected enter(field: Field, entry: string): void {
