@@ -1,4 +1,4 @@
-import type { LabelName } from '../providers/label-loader';
+import type { LabelName } from '../text/labels';
 
 /**
  * What one build is made for. Everything in which editions differ has a name here, so that no page asks for the edition's

@@ -2,9 +2,9 @@ import type { Signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { Language } from '../records/common';
+import type { Labels } from '../text/labels';
 import { Api } from './api/api';
 import { GlobalStore } from './global-store';
-import type { Labels } from './label-loader';
 import { LanguagesProvider } from './languages';
 
 const tables: Record<string, object> = {

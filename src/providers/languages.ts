@@ -3,9 +3,10 @@ import { nextTry } from '../device/network';
 import { readStored, writeStored } from '../device/storage';
 import { wait } from '../device/waiting';
 import type { Language } from '../records/common';
+import type { Labels, LabelsOf, LabelTable, Section } from '../text/labels';
 import { Api } from './api/api';
 import { GlobalStore, type LanguageEntry } from './global-store';
-import { type Labels, type LabelsOf, LabelsTranslateLoader, type LabelTable, type Section } from './label-loader';
+import { LabelsTranslateLoader } from './label-loader';
 import { NO_INTERNET, type NoInternetTexts } from './no-internet';
 import { once } from './once';
 

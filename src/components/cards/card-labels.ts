@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
-import type { LabelName } from '../../providers/label-loader';
 import { LanguagesProvider } from '../../providers/languages';
+import type { LabelName } from '../../text/labels';
 import type { CardVariant } from './card-variants';
 
 /** The texts of cards by their name on the home timeline. */

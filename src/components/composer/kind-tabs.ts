@@ -9,7 +9,7 @@ import {
   statsChart,
   statsChartOutline,
 } from 'ionicons/icons';
-import type { SharedLabels } from '../../providers/label-loader';
+import type { SharedLabels } from '../../text/labels';
 import { Icon } from '../layout/icon';
 import type { ComposedKind } from './card-draft';
 import type { ComposerVariant } from './composer-variants';

@@ -1,5 +1,5 @@
 import { Component, type ElementRef, input, linkedSignal, model, viewChildren } from '@angular/core';
-import type { SharedLabels } from '../../providers/label-loader';
+import type { SharedLabels } from '../../text/labels';
 import { isOption } from './card-draft';
 import type { ComposerVariant } from './composer-variants';
 import { type OptionRow, retypeRow, rowsOf } from './option-rows';

@@ -1,7 +1,7 @@
 import { Component, computed, input, output } from '@angular/core';
 import { chevronForward } from 'ionicons/icons';
-import type { SharedLabels } from '../../providers/label-loader';
 import type { HashtagEntry } from '../../records/hashtags';
+import type { SharedLabels } from '../../text/labels';
 import { Icon } from '../layout/icon';
 
 /** A tag in a list: a tap on its name leads to its cards, the button at the end follows it. */

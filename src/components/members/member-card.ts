@@ -1,13 +1,13 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { controlNames } from '../../providers/control-names';
 import { GlobalStore } from '../../providers/global-store';
-import type { SharedLabels } from '../../providers/label-loader';
 import { LanguagesProvider } from '../../providers/languages';
 import { personName } from '../../providers/persons';
 import { RoleLabels } from '../../providers/role-labels';
 import type { ImageRef } from '../../records/common';
 import type { MemberProfile, OthersProfile } from '../../records/members';
 import { getMemberSinceOnCard } from '../../text/ages';
+import type { SharedLabels } from '../../text/labels';
 import { ChatButton } from '../chat/chat-button';
 import { PersonPicture } from '../layout/person-picture';
 import { shownFields } from '../membership/field-rules';

@@ -1,10 +1,10 @@
 import { inject, Injectable } from '@angular/core';
-import type { Labels } from '../../providers/label-loader';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
 import type { MemberProfile } from '../../records/members';
 import { ZONE_IS_FULL } from '../../records/refusals';
 import type { Zone, ZoneStatus } from '../../records/zones';
+import type { Labels } from '../../text/labels';
 
 export function isLimitMessage(text: string): boolean {
   return Object.values(ZONE_IS_FULL).some(beginning => text.includes(beginning));

@@ -1,8 +1,8 @@
 import { Component, computed, input, output } from '@angular/core';
 import { ShortNumberPipe } from '../../pipes/short-number';
-import type { Labels } from '../../providers/label-loader';
 import { ownTexts } from '../../providers/own-texts';
 import type { TagCount, TagGroup } from '../../records/hashtags';
+import type { Labels } from '../../text/labels';
 import { EditButton } from '../layout/edit-button';
 import type { ProfileVariant } from './profile-variants';
 

@@ -1,10 +1,10 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import type { CommentReaction } from '../../providers/api/card-api';
-import type { SharedLabels } from '../../providers/label-loader';
 import { Clock } from '../../providers/clock';
 import { Navigation } from '../../providers/navigation';
 import { personName, personPicture } from '../../providers/persons';
 import { getDateFormat } from '../../text/ages';
+import type { SharedLabels } from '../../text/labels';
 import { CardText } from '../writing/card-text';
 import { LongPress } from '../layout/long-press';
 import { PersonPicture } from '../layout/person-picture';

@@ -13,7 +13,6 @@ import {
 } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { CardStore } from '../../providers/card-store';
-import type { SharedLabels } from '../../providers/label-loader';
 import { mentionable } from '../members/mentionable';
 import { following } from '../../providers/following';
 import { GlobalStore } from '../../providers/global-store';
@@ -26,6 +25,7 @@ import { Realtime } from '../../providers/realtime';
 import type { SentText } from '../../providers/api/card-api';
 import type { Comment, Reply } from '../../records/comments';
 import type { Id } from '../../records/common';
+import type { SharedLabels } from '../../text/labels';
 import { focusNext } from '../layout/focus-next';
 import { keepEnd } from '../layout/keep-end';
 import type { Entry } from '../writing/entries';

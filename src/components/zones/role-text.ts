@@ -1,5 +1,5 @@
-import type { Labels } from '../../providers/label-loader';
 import type { Role, ZoneMember } from '../../records/zones';
+import type { Labels } from '../../text/labels';
 
 /** Everybody in a zone is a member of it, whatever else they are; the server names it only for those without another role. */
 export function rolesOf({ role }: ZoneMember): Role[] {

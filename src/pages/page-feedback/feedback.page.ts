@@ -6,13 +6,13 @@ import { ListLoader } from '../../components/layout/list-loader';
 import { PageHeader } from '../../components/layout/page-header';
 import { controlNames } from '../../providers/control-names';
 import { FeedbackApi } from '../../providers/api/feedback-api';
-import type { LabelName } from '../../providers/label-loader';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
 import { Uploads } from '../../providers/uploads';
 import type { SentAttachment } from '../../records/media';
+import type { LabelName } from '../../text/labels';
 
 /** What feedback may be about, as the server knows it, and its label. */
 const FEATURES: [value: string, label: LabelName<'FEEDBACK'>][] = [

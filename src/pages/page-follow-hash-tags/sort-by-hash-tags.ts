@@ -1,6 +1,6 @@
 import { Component, input, output, signal } from '@angular/core';
 import type { TagOrder } from '../../providers/api/hashtag-api';
-import type { LabelsOf } from '../../providers/label-loader';
+import type { LabelsOf } from '../../text/labels';
 
 /** In which order the member wants to see the #tags. A tap on the chosen one reads them again. */
 @Component({

@@ -12,7 +12,6 @@ import {
 } from '../../components/membership/field-rules';
 import { MembershipField } from '../../components/membership/membership-field';
 import { GlobalStore } from '../../providers/global-store';
-import type { Labels, LabelsOf } from '../../providers/label-loader';
 import { LanguagesProvider } from '../../providers/languages';
 import { Menu } from '../../providers/menu';
 import { spoken } from '../../providers/own-texts';
@@ -20,6 +19,7 @@ import type { ChosenPlace } from '../../providers/places';
 import { ProfileService } from '../../providers/profile';
 import type { MembershipField as Field } from '../../records/settings';
 import { toBase64 } from '../../text/encode';
+import type { Labels, LabelsOf } from '../../text/labels';
 import type { PageHooks } from '../page-hooks';
 import { completeness } from './completeness';
 

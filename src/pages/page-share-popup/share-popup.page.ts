@@ -15,11 +15,11 @@ import { type SharedText, type ShareWay, shareVia } from '../../device/share';
 import { closing } from '../../providers/navigation';
 import { CardApi } from '../../providers/api/card-api';
 import { GlobalStore } from '../../providers/global-store';
-import type { LabelName } from '../../providers/label-loader';
 import { LanguagesProvider } from '../../providers/languages';
 import { Overlays } from '../../providers/overlays';
 import type { MemberProfile } from '../../records/members';
 import { SafeHtmlPipe } from '../../pipes/safehtml';
+import type { LabelName } from '../../text/labels';
 import { cardLink, type Channel, CHANNELS, invitation } from './share-texts';
 
 /** Where a card is to go: into the community again or out of it. Invitations go out the same ways. */

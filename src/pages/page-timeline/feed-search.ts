@@ -2,7 +2,7 @@ import { afterNextRender, Component, type ElementRef, input, output, viewChild }
 import { arrowForward, closeOutline } from 'ionicons/icons';
 import { Icon } from '../../components/layout/icon';
 import { controlNames } from '../../providers/control-names';
-import type { LabelsOf } from '../../providers/label-loader';
+import type { LabelsOf } from '../../text/labels';
 
 /** The bar in which the member searches the feed. */
 @Component({
