@@ -17,6 +17,8 @@ interface Search {
   /** Only members of this zone, or only those who are not in it yet. */
   zone?: number;
   outside?: boolean;
+  /** Whoever searches is no news to themselves. */
+  except?: number;
   /** The text is the beginning of a name, as far as it was typed. */
   isBegun?: boolean;
 }
@@ -106,12 +108,12 @@ export function directoryByField(
 
 function found({ field }: Search): string {
   const first = field ? `${field} <> '' AND instr(${field}, :first)` : 'instr(texts, :first)';
-  return `FROM directory WHERE ${first} AND instr(texts, :second)
+  return `FROM directory WHERE ${first} AND instr(texts, :second) AND member_id <> :except
     AND (:zone IS NULL OR :outside <> EXISTS (SELECT 1 FROM zone_members WHERE zone_id = :zone AND zone_members.member_id = directory.member_id))`;
 }
 
-function valuesOf({ texts, zone, outside = false }: Search) {
+function valuesOf({ texts, zone, outside = false, except = 0 }: Search) {
   // The directory has no commas: rows show "Pune, India", where the membership card has a field for each.
   const [first, second = ''] = texts.map(text => folded(text.replaceAll(',', '')).trim());
-  return { first, second, zone: zone ?? null, outside };
+  return { first, second, zone: zone ?? null, outside, except };
 }

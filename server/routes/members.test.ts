@@ -59,7 +59,7 @@ test('rows that the role keeps private stand in no list and on no card, and nobo
     return { age, city, country, place: stories[0].feed.user.display_location, found };
   };
   const place = { city: 'Bengaluru', country: 'India', place: expect.stringContaining('Indiranagar') };
-  expect(await seenBy(asha)).toEqual({ age: expect.any(Number), ...place, found: 2 });
+  expect(await seenBy(asha)).toEqual({ age: expect.any(Number), ...place, found: 0 });
   expect(await seenBy(ben)).toEqual({ ...place, found: 2 });
   const change = (visible: 0 | 1) =>
     server.rows("UPDATE settings SET value = json_set(value, '$.fields.alumni[1].visible', ?) WHERE name = 'labels'", [
@@ -143,7 +143,9 @@ test('a search finds members by name, company, position and place, never by a ma
     [1, 2, 3, 4].map(page => ben.post('/util/search/people', { search_string: '', page, page_size: 50 })),
   );
   const everybody: MemberSummary[] = pages.flatMap(({ data }) => data.users);
-  expect(new Set(everybody.map(({ id }) => id)).size).toBe(pages[0].data.user_count);
+  // All but who asks.
+  const ids = new Set(everybody.map(({ id }) => id));
+  expect([ids.size, ids.has((await ben.get('/me/profile')).data.id)]).toEqual([pages[0].data.user_count, false]);
 
   const both = await ben.post('/util/conditional/search/people', {
     search_string_1: ' lumen',

@@ -76,7 +76,7 @@ export const memberRoutes = [
     '/util/search/people',
     { body: { search_string: withDefault(encodedText, ''), page, page_size: pageSize(50) } },
     ({ db, viewer, body }) => {
-      const asked = { texts: [body.search_string] };
+      const asked = { texts: [body.search_string], except: viewer.memberId };
       const counted = countFound(db, asked);
       return { ...directoryByField(new People(db, viewer), asked, body, counted), user_count: counted.users };
     },
@@ -86,7 +86,7 @@ export const memberRoutes = [
     '/util/conditional/search/people',
     { body: { search_string_1: search, search_string_2: search, page, page_size: pageSize(30) } },
     ({ db, viewer, body }) => {
-      const asked = { texts: [body.search_string_1, body.search_string_2] };
+      const asked = { texts: [body.search_string_1, body.search_string_2], except: viewer.memberId };
       return { users: directoryPage(new People(db, viewer), asked, body), user_count: countFound(db, asked).users };
     },
   ),

@@ -16,7 +16,7 @@ export class PeopleSearch extends SearchedList<PeopleSearchResult> {
   readonly byCompany = this.found('company_name');
   readonly byDesignation = this.found('designation');
   readonly byLocation = this.found('location');
-  /** As the server counts: of all pages, and the member too. */
+  /** As the server counts: of all pages. */
   readonly total = computed(() => this.items()[0]?.user_count ?? 0);
   /** The member alone is nobody to show. */
   override readonly isNone = computed(
