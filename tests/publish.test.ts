@@ -254,7 +254,8 @@ it('who leads a zone reaches all its members; nobody else is offered to', async 
   await button(asha, 'Design Circle').waitFor();
   expect(await endOf('Sunday Riders')).toBeLessThanOrEqual((await button(asha, 'Send').boundingBox())!.y);
   await button(asha, 'Send').click();
-  await card(asha, 'Helmets on').waitFor();
+  // Her own card names its #tag, though she doesn't follow it.
+  await card(asha, 'Helmets on').getByRole('button', { name: '#roundtheworld', exact: true }).waitFor();
 
   await gurpreet.reload();
   await card(gurpreet, 'Helmets on for').waitFor();

@@ -7,7 +7,7 @@ import { sameMember } from '../../text/ids';
 import { focusNext } from '../layout/focus-next';
 import { CardPage } from './card-page';
 
-/** A card's tags: those that the member follows, and on demand the others. */
+/** A card's tags: those that the member follows, and on demand the others. On one's own cards all stand there at once. */
 @Component({
   selector: 'card-topics',
   imports: [NgTemplateOutlet],
