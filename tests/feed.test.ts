@@ -215,6 +215,21 @@ describe('the feed', () => {
     expect(titles((await (await next).json()).data)).toEqual(titles(second));
   });
 
+  it('advises to follow more #tags at its end, but not who reads everything already', async () => {
+    const advice = (page: Page) => page.getByText('Please follow more tags');
+    const [asha, newcomer] = await Promise.all([app.member('asha@example.org'), app.newcomer('dev@example.org')]);
+    for (const page of [newcomer, asha]) {
+      const isLast = page.waitForResponse(/\/me\/feed\?page=2&/);
+      await page.route(/\/me\/feed\?page=2&/, route =>
+        route.fulfill({ json: { status: 1, data: { stories: [], stories_count: 0 } } }),
+      );
+      await expect.poll(() => turnWheel(page, 20_000).then(() => cards(page).count())).toBe(10);
+      await Promise.all([isLast, turnWheel(page, 20_000)]);
+    }
+    await advice(asha).waitFor();
+    expect(await advice(newcomer).count()).toBe(0);
+  });
+
   it('counts new cards once they are listed, also when the member has been away before', async () => {
     const asha = await app.member('asha@example.org', HIGH);
     await card(asha, LAKE).waitFor();

@@ -1,3 +1,4 @@
+import { ENOUGH_TAGS } from '../../src/records/hashtags.ts';
 import { getYears } from '../../src/text/times.ts';
 import type { Database } from '../data/database.ts';
 import { newestFirst, place } from './card-pages.ts';
@@ -5,9 +6,6 @@ import type { CardSlice } from './card-pages.ts';
 import { People } from './people.ts';
 import { gathered } from './visibility.ts';
 import type { Viewer } from './viewer.ts';
-
-/** Fewer followed tags say too little: the feed of a new member would be empty after the first one. */
-const enoughTags = 5;
 
 /**
  * What only a few follow or belong to would bring a card to them alone, and a mask that answers it would be one of theirs. So under
@@ -80,7 +78,7 @@ export function countNewCards(db: Database, viewer: Viewer, page: number): numbe
 function reader(db: Database, viewer: Viewer) {
   const { memberId, identityId, masked } = viewer;
   const { dob, city, whole } = db.one<{ dob: string; city: string; whole: number }>(
-    `SELECT dob, city, (SELECT count(*) FROM hashtag_follows WHERE member_id = id) < ${enoughTags} AS whole
+    `SELECT dob, city, (SELECT count(*) FROM hashtag_follows WHERE member_id = id) < ${ENOUGH_TAGS} AS whole
       FROM members WHERE id = ?`,
     [memberId],
   )!;

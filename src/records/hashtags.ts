@@ -1,5 +1,8 @@
 import type { Category, Language } from './common.ts';
 
+/** Who follows fewer #tags gets all cards that are for everybody: so few say too little, and more of them bring nothing more. */
+export const ENOUGH_TAGS = 5;
+
 /** The two lists in which members keep their tags. */
 export type TagGroup = 'WORK' | 'LIFE';
 

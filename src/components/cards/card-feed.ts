@@ -18,7 +18,9 @@ import { LanguagesProvider } from '../../providers/languages';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
 import { ownTexts } from '../../providers/own-texts';
+import { ProfileService } from '../../providers/profile';
 import { SessionService } from '../../providers/session';
+import { ENOUGH_TAGS } from '../../records/hashtags';
 import { ListEnd, type Pages } from '../layout/list-end';
 import { ListLoader } from '../layout/list-loader';
 import { type Listed, ListState } from '../layout/list-state';
@@ -48,6 +50,7 @@ export class CardFeed {
   private readonly content = inject(IonContent);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly languages = inject(LanguagesProvider);
+  private readonly me = inject(ProfileService).me;
   private readonly overlays = inject(Overlays);
   private readonly session = inject(SessionService);
   private readonly ownTexts = ownTexts();
@@ -87,7 +90,8 @@ export class CardFeed {
   protected readonly endText = computed(() => {
     const { emptyNextPage } = this.variant;
     const isOver = this.list.isPaged() && this.list.emptyPage() && !this.narrowed();
-    return isOver && emptyNextPage ? this.label(emptyNextPage) : '';
+    const isChosen = (this.me()?.count_following_tags ?? 0) >= ENOUGH_TAGS;
+    return isOver && isChosen && emptyNextPage ? this.label(emptyNextPage) : '';
   });
   /** The member has left the top of the page behind. */
   readonly scrolled = this.hasLeftTop.asReadonly();
