@@ -106,8 +106,26 @@ it('a founder picks two members and a whole list', async () => {
   await asha.getByText('Sorry, no results').waitFor();
   await search.fill('harbour works');
   await button(asha, /Harbour Works$/).waitFor();
+
+  // So are all whom a search found but one, also after another search.
+  await search.fill('mumbai');
+  await asha.getByRole('heading', { name: 'MATCHES by "Location"' }).waitFor();
+  await asha.getByRole('checkbox', { name: 'Select all' }).first().check();
+  const there = asha.getByRole('button', { name: /Mumbai, India/ });
+  const left = (await there.nth(1).innerText()).split('\n')[0];
+  await there.nth(1).click();
+  await search.fill('nobody of that name');
+  await asha.getByText('Sorry, no results').waitFor();
+  await isTold(asha, 'Your invitations are sent', () => invite.click());
+  await onPage(asha, 'zone-timeline', 'Send Invites').click();
+  await button(asha, 'EXISTING USERS').click();
+  await search.fill('mumbai');
+  await asha.getByRole('heading', { name: 'MATCHES by "Location"' }).waitFor();
+  // In the general list and in that of places.
+  expect((await there.allInnerTexts()).map(text => text.split('\n')[0])).toEqual([left, left]);
   await onPage(asha, 'invite-members', 'Back').click();
-  await expect.poll(async () => parseInt(await count.innerText()) - before).toBe(27);
+  // The page had loaded fifteen of them.
+  await expect.poll(async () => parseInt(await count.innerText()) - before).toBeGreaterThan(27 + 15);
 
   const ben = await app.member('ben@example.org');
   await ben.getByRole('tab', { name: 'ZONES' }).click();

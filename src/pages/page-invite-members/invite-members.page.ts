@@ -7,6 +7,7 @@ import { PageHeader } from '../../components/layout/page-header';
 import { SearchBox } from '../../components/layout/search-box';
 import {
   chosen,
+  needsNames,
   type ListName,
   type Lists,
   NOBODY,
@@ -20,7 +21,7 @@ import { PeopleSearch } from '../../components/members/people-search';
 import { INVITED, INVITED_BY_COMPANY, INVITED_BY_MATCH } from '../../components/members/row-variants';
 import { ZoneActions } from '../../components/zones/zone-actions';
 import { messageOf } from '../../providers/api/failure';
-import { MemberApi } from '../../providers/api/member-api';
+import { MemberApi, MOST_AT_ONCE } from '../../providers/api/member-api';
 import { type InvitedLists, ZoneApi } from '../../providers/api/zone-api';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
@@ -118,19 +119,23 @@ export class InviteMembersPage implements OnInit, PageHooks {
 
   protected readonly getItems = async (): Promise<void> => {
     try {
+      await this.nameChosen();
+    } catch (error) {
+      return this.overlays.toastFailure(error, SHORTLY);
+    }
+    try {
       if (!(await this.people.first())) return;
     } catch {
       // The list before stays, with what was chosen in it; the next letter asks again.
       return;
     }
     // A whole list was that of the search before.
-    this.selection.update(({ picked }) => ({ picked, whole: NOBODY.whole }));
+    this.selection.update(({ picked }) => ({ ...NOBODY, picked }));
     this.drawn().forEach(section => section.foldUp());
   };
 
   protected isWhole(name: ListName): boolean {
-    const { picked, whole } = this.selection();
-    return whole.has(name) || this.lists()[name].every(({ id }) => picked.has(id));
+    return this.lists()[name].every(({ id }) => this.chosen().has(id));
   }
 
   protected selectUserToInvite(member: MemberSummary): void {
@@ -141,26 +146,30 @@ export class InviteMembersPage implements OnInit, PageHooks {
   }
 
   protected selectAllUsers(name: ListName, isOn: boolean): void {
-    const isPart = name === 'all' && !!this.people.foundBy();
-    this.selection.update(selection => toggleList(selection, this.lists(), name, isOn, isPart));
+    this.selection.update(selection => toggleList(selection, this.lists(), name, isOn));
+  }
+
+  /** Where a list can't be invited by its name, everybody in it is: also those who stand further down than anybody has looked. */
+  private async nameChosen(): Promise<void> {
+    const text = this.people.foundBy();
+    if (!needsNames(this.selection(), text)) return;
+    const { users, company_name, ...others } = await this.members.wholeDirectory(text, this.zone().id);
+    const lists = { ...others, all: users, company: company_name };
+    this.selection.update(selection => ({ ...NOBODY, picked: chosen(selection, lists) }));
   }
 
   protected readonly inviteUsers = once(async () => {
     const { id } = this.zone();
-    const { picked, whole } = this.selection();
-    const named = this.named(whole);
-    const users = [...picked.keys()];
-    const [lists, members] = await this.overlays.during(this.labels()['inviting_people'], () =>
-      Promise.allSettled([
-        whole.size ? this.listsOnce(named, key => this.api.inviteLists(id, named, key)) : '',
-        users.length ? this.usersOnce(users, key => this.api.invite(id, { users }, key)) : '',
-      ]),
-    );
+    const [lists, members] = await this.overlays.during(this.labels()['inviting_people'], async () => {
+      const isNamed = this.nameChosen();
+      return Promise.allSettled([isNamed.then(() => this.inviteLists()), isNamed.then(() => this.inviteNamed())]);
+    });
     // Whoever is invited needs no second try.
-    this.selection.set({
+    this.selection.update(({ picked, whole, without }) => ({
       picked: members.status === 'fulfilled' ? NOBODY.picked : picked,
       whole: lists.status === 'fulfilled' ? NOBODY.whole : whole,
-    });
+      without,
+    }));
     const answers = [lists, members];
     const [message] = answers.flatMap(answer => (answer.status === 'fulfilled' && answer.value) || []);
     const failures = answers.flatMap(answer => (answer.status === 'rejected' ? [answer.reason] : []));
@@ -175,10 +184,23 @@ export class InviteMembersPage implements OnInit, PageHooks {
     return this.overlays.toastFailure(failures[0], SHORTLY);
   });
 
-  private named(whole: ReadonlySet<ListName>): InvitedLists {
+  private async inviteLists(): Promise<string> {
+    const { whole } = this.selection();
+    if (!whole.size) return '';
     const lists: InvitedLists = Object.fromEntries([...whole].map(name => [name, true]));
     const search_string = this.people.foundBy();
-    return search_string ? { ...lists, search_string } : lists;
+    if (search_string) lists.search_string = search_string;
+    return this.listsOnce(lists, key => this.api.inviteLists(this.zone().id, lists, key));
+  }
+
+  private async inviteNamed(): Promise<string> {
+    const all = [...this.selection().picked.keys()];
+    let message = '';
+    for (let first = 0; first < all.length; first += MOST_AT_ONCE) {
+      const users = all.slice(first, first + MOST_AT_ONCE);
+      message = await this.usersOnce(users, key => this.api.invite(this.zone().id, { users }, key));
+    }
+    return message;
   }
 
   /** Whoever may, asks for room for those who were chosen. */

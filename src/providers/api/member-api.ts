@@ -5,6 +5,9 @@ import type { MemberInfo, MemberSummary, PeopleSearchResult } from '../../record
 import { toBase64 } from '../../text/encode';
 import { Api, path } from './api';
 
+/** The server takes no longer list of people in one request, and gives none. */
+export const MOST_AT_ONCE = 1000;
+
 /** Everything that is asked of the server about other members. */
 @Injectable({ providedIn: 'root' })
 export class MemberApi {
@@ -46,12 +49,24 @@ export class MemberApi {
    * Members of the community, or those who could still be invited into a zone. A "+" in the text joins two texts, which must
    * both be found.
    */
-  async directory(text: string, page: number, zone?: Id): Promise<PeopleSearchResult> {
+  async directory(text: string, page: number, zone?: Id, page_size?: number): Promise<PeopleSearchResult> {
     const [first, second] = text.split('+');
-    const found = await this.api.post<Partial<PeopleSearchResult>>(
-      ...(second === undefined ? this.plainSearch(text, page, zone) : this.jointSearch([first, second], page, zone)),
-    );
+    const [path, search] =
+      second === undefined ? this.plainSearch(text, page, zone) : this.jointSearch([first, second], page, zone);
+    const found = await this.api.post<Partial<PeopleSearchResult>>(path, page_size ? { ...search, page_size } : search);
     return { users: [], name: [], company_name: [], designation: [], location: [], ...found };
+  }
+
+  /** The same lists to their end, of those who could be invited into a zone. */
+  async wholeDirectory(text: string, zone: Id): Promise<PeopleSearchResult> {
+    const whole = await this.directory(text, 1, zone, MOST_AT_ONCE);
+    for (let page = 2, last = whole; last.users.length; page++) {
+      last = await this.directory(text, page, zone, MOST_AT_ONCE);
+      for (const list of ['users', 'name', 'company_name', 'designation', 'location'] as const) {
+        whole[list].push(...last[list]);
+      }
+    }
+    return whole;
   }
 
   private plainSearch(text: string, page: number, zone?: Id): [string, object] {
