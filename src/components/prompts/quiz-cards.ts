@@ -99,9 +99,11 @@ export class QuizCards {
   }
 
   private async tagsCategorization(topics: readonly string[]): Promise<void> {
+    const isAwaited = this.navigation.awaited();
     try {
       const tags_list = await this.api.unclassified(topics);
-      if (tags_list.length) await this.navigation.popover('PopupCategorizeHashtagsPage', { tags_list });
+      if (tags_list.length && (await isAwaited()))
+        await this.navigation.popover('PopupCategorizeHashtagsPage', { tags_list });
     } catch {
       // The Tags tab asks again.
     }
