@@ -14,10 +14,16 @@ const tables: Record<string, object> = {
 };
 
 let isOnline = true;
+/** What requests named as their language. */
+let asked: string[];
 
 beforeEach(() => {
   isOnline = true;
-  const get = async (path: string) => (isOnline ? tables[path.split('/').at(-1)!] : Promise.reject(new Error('lost')));
+  asked = [];
+  const get = async (path: string) => {
+    asked.push(document.documentElement.lang);
+    return isOnline ? tables[path.split('/').at(-1)!] : Promise.reject(new Error('lost'));
+  };
   TestBed.configureTestingModule({ providers: [{ provide: Api, useValue: { get } }] });
 });
 
@@ -48,6 +54,13 @@ it('fills in the community’s name and follows a change of language', async () 
   expect(document.documentElement).toMatchObject({ lang: 'hi', dir: 'ltr' });
   await languages.choose('urdu');
   expect(document.documentElement).toMatchObject({ lang: 'ur', dir: 'rtl' });
+});
+
+it('speaks to the server in the stored language from the first request on', async () => {
+  document.documentElement.lang = 'en';
+  localStorage.setItem('language', '"hindi"');
+  await TestBed.inject(LanguagesProvider).restore();
+  expect(asked).toEqual(['hi']);
 });
 
 it('has the app’s own English text for one that the community’s table lacks, and nothing until it has come', async () => {

@@ -68,7 +68,10 @@ export class LanguagesProvider {
 
   /** The language chosen on this phone, before anything is shown. */
   async restore(): Promise<void> {
-    this.store.language.set((await readStored<Language>('language')) ?? 'english');
+    const language = (await readStored<Language>('language')) ?? 'english';
+    this.store.language.set(language);
+    // Requests name it to the server, and the first ones leave before the labels have come.
+    document.documentElement.lang = CODES[language];
     await Promise.race([this.localization(), wait(LABELS_TIMEOUT_MS)]);
     if (isEmpty(this.table())) await this.fillGaps();
   }
