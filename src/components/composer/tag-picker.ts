@@ -3,6 +3,7 @@ import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { ChosenTags } from '../hashtags/chosen-tags';
 import { focusNext } from '../layout/focus-next';
+import { OfferCount } from '../layout/offer-count';
 import { TypesTags } from '../hashtags/types-tags';
 import { Composer } from './composer';
 
@@ -11,7 +12,7 @@ const SUGGESTED = 6;
 /** The #tags under which the card is filed: typed, or picked among those that others use. */
 @Component({
   selector: 'tag-picker',
-  imports: [ChosenTags, TypesTags],
+  imports: [ChosenTags, OfferCount, TypesTags],
   templateUrl: './tag-picker.html',
   styleUrl: './tag-picker.css',
 })

@@ -1,4 +1,5 @@
 import { afterRenderEffect, Component, type ElementRef, input, viewChild } from '@angular/core';
+import { OfferCount } from '../layout/offer-count';
 import { ChosenTags } from './chosen-tags';
 import type { TagChoice } from './tag-choice';
 import { TypesTags } from './types-tags';
@@ -6,7 +7,7 @@ import { TypesTags } from './types-tags';
 /** Where #tags are typed, with those that others use for what is being typed, and those chosen so far. */
 @Component({
   selector: 'tag-field',
-  imports: [ChosenTags, TypesTags],
+  imports: [ChosenTags, OfferCount, TypesTags],
   template: `
     <input
       #field
@@ -16,6 +17,7 @@ import { TypesTags } from './types-tags';
       [placeholder]="placeholder()"
       (focus)="field.scrollIntoView()"
     />
+    <offer-count [count]="choice().typed() ? choice().suggested().length : 0" />
     @if (choice().typed() && choice().suggested().length) {
       <div #suggestions class="suggestions">
         <p class="caps">{{ heading() }}</p>

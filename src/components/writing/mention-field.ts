@@ -12,12 +12,12 @@ import {
   viewChild,
 } from '@angular/core';
 import type { MemberSummary } from '../../records/members';
-import { controlNames } from '../../providers/control-names';
 import { suggestions } from '../../providers/suggestions';
 import { isBlank } from '../../text/blank';
 import { detectMentions, type Draft, retype, selectName } from '../../text/mentions';
 import { folded } from '../../text/folded';
-import { MentionList } from './mention-list';
+import { OfferCount } from '../layout/offer-count';
+import { MentionList, type Offer } from './mention-list';
 
 /**
  * A text field in which members can be mentioned. It grows with its text; buttons that belong inside the field, such as the
@@ -25,7 +25,7 @@ import { MentionList } from './mention-list';
  */
 @Component({
   selector: 'mention-field',
-  imports: [MentionList],
+  imports: [MentionList, OfferCount],
   templateUrl: './mention-field.html',
   styleUrl: './mention-field.css',
   host: {
@@ -54,7 +54,6 @@ export class MentionField {
   /** Ctrl or Cmd with Enter; Enter alone is a line break. */
   readonly submitted = output();
 
-  protected readonly names = controlNames();
   private readonly app = inject(ApplicationRef);
   private readonly area = viewChild.required<ElementRef<HTMLTextAreaElement>>('area');
   /** What stands after an "@" at the caret. */
@@ -62,17 +61,17 @@ export class MentionField {
   private readonly found = suggestions(this.name, name => this.people()(name));
   /** A tag was picked, or the field left; the next letter suggests again. */
   private readonly isTagged = signal(true);
-  protected readonly tags = computed(() => {
+  private readonly tags = computed(() => {
     const typed = /(?:^|\s)#(\S*)$/.exec(this.draft().text)?.[1];
     if (typed === undefined || this.isTagged()) return [];
     return this.topics().filter(topic => folded(topic).includes(folded(typed)));
   });
-  protected readonly candidates = computed(() =>
+  private readonly candidates = computed(() =>
     this.name() !== undefined && this.draft().text ? this.found().filter(({ name }) => !isBlank(name)) : [],
   );
-  protected readonly offered = computed(() => this.candidates().length + this.tags().length);
+  protected readonly offers = computed((): Offer[] => [...this.candidates(), ...this.tags()]);
   /** The place of the one that the arrow keys have come to. Until they have, Enter goes on breaking lines. */
-  protected readonly chosen = linkedSignal({ source: () => [this.candidates(), this.tags()], computation: () => -1 });
+  protected readonly chosen = linkedSignal({ source: this.offers, computation: () => -1 });
 
   focus(): void {
     this.area().nativeElement.focus();
@@ -91,24 +90,26 @@ export class MentionField {
   }
 
   protected choose(event: Event, step: 1 | -1): void {
-    const count = this.offered();
+    const count = this.offers().length;
     if (!count) return;
     event.preventDefault();
     // From the text, the arrow up leads to the last one.
     this.chosen.update(at => ((at < 0 && step < 0 ? count : at) + step + count) % count);
   }
 
-  protected take(event: Event): void {
-    const chosen = this.chosen();
+  protected takeChosen(event: Event): void {
     // Enter also ends the writing of a word in other scripts.
-    if (chosen < 0 || (event as KeyboardEvent).isComposing) return;
+    if (this.chosen() < 0 || (event as KeyboardEvent).isComposing) return;
     event.preventDefault();
-    const people = this.candidates();
-    if (chosen < people.length) this.pick(people[chosen]);
-    else this.pickTag(this.tags()[chosen - people.length]);
+    this.take(this.offers()[this.chosen()]);
   }
 
-  protected pick(member: MemberSummary): void {
+  protected take(offer: Offer): void {
+    if (typeof offer === 'string') this.pickTag(offer);
+    else this.pick(offer);
+  }
+
+  private pick(member: MemberSummary): void {
     const area = this.area().nativeElement;
     const { draft, caret } = selectName(this.draft(), area.selectionStart, member);
     this.close();
@@ -118,7 +119,7 @@ export class MentionField {
     area.setSelectionRange(caret, caret);
   }
 
-  protected pickTag(tag: string): void {
+  private pickTag(tag: string): void {
     const area = this.area().nativeElement;
     const text = `${area.value.replace(/#\S*$/, '')}#${tag} `;
     this.close();

@@ -3,6 +3,9 @@ import type { MemberSummary } from '../../records/members';
 import { controlNames } from '../../providers/control-names';
 import { PersonPicture } from '../layout/person-picture';
 
+/** Whom a text may mention, or a #tag without its sign. */
+export type Offer = MemberSummary | string;
+
 /** Fewer px show nobody. */
 const ROW = 48;
 
@@ -12,7 +15,7 @@ const ROW = 48;
   imports: [PersonPicture],
   host: { id: 'mention-list', role: 'listbox', '[attr.aria-label]': 'names().suggestions' },
   template: `
-    @for (person of people(); track person.id) {
+    @for (one of offers(); track $index) {
       <!-- The field keeps the keyboard open, so the tap must not take its focus. -->
       <button
         type="button"
@@ -21,24 +24,14 @@ const ROW = 48;
         [id]="'mention-' + $index"
         [attr.aria-selected]="$index === chosen()"
         (mousedown)="$event.preventDefault()"
-        (click)="picked.emit(person)"
+        (click)="picked.emit(one)"
       >
-        <person-picture [picture]="person.profile_image" [size]="32" />
-        <span class="name two-lines" dir="auto">{{ person.name }}</span>
-      </button>
-    }
-    @for (tag of tags(); track tag) {
-      @let place = people().length + $index;
-      <button
-        type="button"
-        role="option"
-        tabindex="-1"
-        [id]="'mention-' + place"
-        [attr.aria-selected]="place === chosen()"
-        (mousedown)="$event.preventDefault()"
-        (click)="tagPicked.emit(tag)"
-      >
-        <span class="two-lines" dir="auto">#{{ tag }}</span>
+        @if (typeof one === 'string') {
+          <span class="two-lines" dir="auto">#{{ one }}</span>
+        } @else {
+          <person-picture [picture]="one.profile_image" [size]="32" />
+          <span class="name two-lines" dir="auto">{{ one.name }}</span>
+        }
       </button>
     }
   `,
@@ -72,14 +65,12 @@ const ROW = 48;
   `,
 })
 export class MentionList {
-  readonly people = input.required<readonly MemberSummary[]>();
-  readonly tags = input<readonly string[]>([]);
+  readonly offers = input.required<readonly Offer[]>();
   /** The place of the one that the arrow keys of the field have come to. */
   readonly chosen = input(-1);
   /** Where it opens if there is room on both sides of the field. */
   readonly below = input(false);
-  readonly picked = output<MemberSummary>();
-  readonly tagPicked = output<string>();
+  readonly picked = output<Offer>();
 
   protected readonly names = controlNames();
 
@@ -102,8 +93,7 @@ export class MentionList {
     });
     afterRenderEffect(() => {
       // Its height changes with them.
-      this.people();
-      this.tags();
+      this.offers();
       list.style.maxHeight = '';
       const here = room(this.below());
       if (here === list.getBoundingClientRect().height) return;

@@ -4,13 +4,14 @@ import { ChosenTags } from '../../components/hashtags/chosen-tags';
 import { TagChoice } from '../../components/hashtags/tag-choice';
 import { TypesTags } from '../../components/hashtags/types-tags';
 import { Icon } from '../../components/layout/icon';
+import { OfferCount } from '../../components/layout/offer-count';
 import { closing } from '../../providers/navigation';
 import { LanguagesProvider } from '../../providers/languages';
 
 /** All suggested #tags at once, for a card that is being written. Nothing changes until DONE. */
 @Component({
   selector: 'page-popup-interest',
-  imports: [ChosenTags, Icon, TypesTags],
+  imports: [ChosenTags, Icon, OfferCount, TypesTags],
   templateUrl: './popup-interest.page.html',
   styleUrl: './popup-interest.page.css',
 })
