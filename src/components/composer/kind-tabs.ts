@@ -29,13 +29,14 @@ import type { ComposerVariant } from './composer-variants';
   styles: `
     :host {
       display: flex;
+      flex-wrap: wrap;
       padding: 4px;
       border-radius: var(--radius-field);
       background: var(--quiet);
     }
     button {
       display: flex;
-      flex: 1;
+      flex: 1 1 3.75rem;
       flex-direction: column;
       align-items: center;
       justify-content: center;

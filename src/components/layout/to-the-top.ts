@@ -17,7 +17,8 @@ import { toTheTop } from './icons';
     button {
       position: fixed;
       inset-inline-end: 0;
-      bottom: 0;
+      /* The room that the end of the list leaves to the phone's own buttons. */
+      bottom: var(--padding-bottom, 0);
       z-index: 1;
       padding-block: 4px;
       padding-inline-start: 4px;
