@@ -416,6 +416,20 @@ it('offers whom to mention above the shortest card too', async () => {
   expect(await reply.inputValue()).toMatch(/^@\[.+\]$/);
 });
 
+it('shows the hint of a reply box whole, however wide the box is', async () => {
+  const asha = await app.member('asha@example.org');
+  const cut = await card(asha, LAKE)
+    .getByRole('textbox')
+    .evaluate(field => {
+      const row = field.closest<HTMLElement>('writing-row')!;
+      return Array.from({ length: 200 }, (_, n) => 200 + n).filter(width => {
+        row.style.width = `${width}px`;
+        return field.scrollHeight > field.clientHeight;
+      });
+    });
+  expect(cut).toEqual([]);
+});
+
 it('keeps an answer in sight when its picture comes above it', async () => {
   const asha = await app.member('asha@example.org');
   const row = asha.getByRole('article').nth(1).locator('writing-row');
