@@ -141,5 +141,6 @@ async function bring(words) {
 
 function isDiskFull() {
   const disk = fs.statfsSync?.(root);
-  return !!disk && disk.bavail * disk.bsize < 10e6;
+  // Some file systems don't tell their size.
+  return !!disk?.blocks && disk.bavail * disk.bsize < 10e6;
 }
