@@ -1,7 +1,8 @@
 import type { SentAttachment } from '../../src/records/media.ts';
+import { folded } from '../../src/text/folded.ts';
 import { LONGEST } from '../../src/text/lengths.ts';
 import { AUDIENCE_MARKS, isAudienceMark } from '../../src/text/tags.ts';
-import { folded } from '../../src/text/folded.ts';
+import type { Database } from '../data/database.ts';
 import type { Read } from '../http/fields.ts';
 import {
   anything,
@@ -100,19 +101,24 @@ function addCard(call: Pick<Call, 'db' | 'viewer' | 'outbox'>, written: Written,
     channel: randomName(),
     ...kind,
   });
-  if (written.hashtags.length > mostTags) refuse(tooManyTags);
-  // Further ones of the title are just words.
-  const named = [...written.hashtags, ...hashtagsIn(written.title)].slice(0, mostTags);
-  const tags = hashtagIds(db, viewer, named);
-  // Without any it would go to everybody, though it was meant for a few.
-  if (!tags.length && named.some(isAudienceMark) && !audience && zone?.zone_type !== 'PRIVATE') refuse(needsTag);
-  tags.forEach((tag, position) => db.insert('card_hashtags', { card_id: id, hashtag_id: tag, position }));
+  tagsOf(db, viewer, written, !audience && zone?.zone_type !== 'PRIVATE').forEach((tag, position) =>
+    db.insert('card_hashtags', { card_id: id, hashtag_id: tag, position }),
+  );
   indexCard(db, id);
   if (zone) call.outbox.zone(zone.id);
   const card = findCard(db, viewer, String(id));
   notifyOfCard(call, card, 'mention', { texts: [title, description] });
   if (original !== null) notifyOfShare(call, original);
   return id;
+}
+
+/** Those that its writer chose and those of the title, of which further ones are just words. */
+function tagsOf(db: Database, viewer: Viewer, { hashtags, title }: Written, forEverybody: boolean): number[] {
+  if (hashtags.length > mostTags) refuse(tooManyTags);
+  const names = [...hashtags, ...hashtagsIn(title)].slice(0, mostTags);
+  const tags = hashtagIds(db, viewer, names);
+  // Meant for the members of a zone, and without a #tag, it would go to the whole community.
+  return !tags.length && forEverybody && names.some(isAudienceMark) ? refuse(needsTag) : tags;
 }
 
 /** Zone members are addressed by those who lead the zone, followers by leaders. A mask has no roles. */
