@@ -120,7 +120,8 @@ it('a like or a report that breaks off on its way is sent once more', async () =
   await expect.poll(likes).toBe(before + 1);
 
   await asha.route('**/report/abuse', route => route.abort('connectionreset'), { times: 1 });
-  await card(asha, 'Finished: a courtyard school').first().getByRole('button', { name: 'Card options' }).click();
+  // The first one is her own by now.
+  await card(asha, 'Finished: a courtyard school').last().getByRole('button', { name: 'Card options' }).click();
   await button(asha, /^Report/).click();
   await expect.poll(() => app.printed.filter(line => /reports card .*courtyard/.test(line)).length).toBe(1);
 });
