@@ -71,12 +71,13 @@ test('what was written while the clock was ahead lies below what comes once it i
   const write = (title: string) => as.ben.post('/story/post/create', { title: b64(`${title} @[${id}]`), hashtags: [] });
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 7 * 86_400_000 });
   await write('Next week');
-  const { notifications: early } = (await as.asha.get('/me/notification/list')).data;
   vi.useRealTimers();
   await write('Today');
-  expect((await feedOf('ben')).slice(0, 2).map(title => title.split(' {')[0])).toEqual(['Today', 'Next week']);
+  const [today, nextWeek] = (await as.ben.get('/me/feed')).data.stories.map((item: any) => item.feed); // eslint-disable-line @typescript-eslint/no-explicit-any
+  expect([today, nextWeek].map(card => card.title.split(' {')[0])).toEqual(['Today', 'Next week']);
   const { notifications } = (await as.asha.get('/me/notification/list')).data;
-  expect(notifications[1].id).toBe(early[0].id);
+  const told: string[] = notifications.map((one: { data: { story_id: string } }) => one.data.story_id);
+  expect(told.filter(id => [today.id, nextWeek.id].includes(id))).toEqual([today.id, nextWeek.id]);
 });
 
 test('a card for the members of a zone never becomes one for everybody', async () => {
