@@ -15,8 +15,9 @@ import { utcTime } from './times.ts';
 import type { CardRow } from './visibility.ts';
 import type { Viewer } from './viewer.ts';
 
-/** So much a list of cards may hold, in bytes. Usual cards have two thousand. */
+/** So much a list of cards may hold, in bytes. Usual cards have two thousand, long ones with many pictures up to twelve. */
 const mostInList = 250_000;
+const longCard = 12_000;
 
 /** One card with all that belongs to it. The caller has checked that the viewer may see it. */
 export function feedItem(db: Database, viewer: Viewer, cardId: number): FeedItem {
@@ -43,12 +44,16 @@ export function pageOfCards(db: Database, viewer: Viewer, cardIds: number[]): Fe
   return page;
 }
 
-/** A list without pages leaves out the heaviest cards, so that one member's long ones push nobody else's away. */
+/**
+ * A list without pages ends where it gets too heavy, but first leaves out the heaviest cards, so that one member's push nobody else's
+ * away.
+ */
 export function listOfCards(db: Database, viewer: Viewer, cardIds: number[]): FeedItem[] {
   const cards = [...listed(db, viewer, cardIds)];
+  const burden = ({ bytes }: { bytes: number }) => Math.max(bytes, longCard);
   let room = mostInList;
-  const light = new Set(cards.toSorted((a, b) => a.bytes - b.bytes).filter(({ bytes }) => (room -= bytes) >= 0));
-  return cards.filter(card => light.has(card)).map(({ item }) => item);
+  const kept = new Set(cards.toSorted((a, b) => burden(a) - burden(b)).filter(({ bytes }) => (room -= bytes) >= 0));
+  return cards.filter(card => kept.has(card)).map(({ item }) => item);
 }
 
 /** The id of a card's entry in the viewer's lists. */
