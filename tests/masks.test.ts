@@ -190,7 +190,7 @@ async function cardNamed(as: Client, title: string): Promise<string> {
 
 async function choosePhoto(phone: Page, way: string): Promise<void> {
   const chooser = phone.waitForEvent('filechooser');
-  await button(phone, way).click();
+  await phone.getByRole('button', { name: way, exact: true }).click();
   await (await chooser).setFiles({ name: 'a.png', mimeType: 'image/png', buffer: await phone.screenshot() });
 }
 
