@@ -16,7 +16,7 @@ export async function install() {
   if (!missingPackages().length) return;
   refuseBesideAnother();
   console.log('Installing packages (a minute or two the first time) …');
-  const isUpdate = existsSync(installed);
+  const isUpdate = Object.keys(presentPackages()).length > 0;
   if (!isUpdate) rmSync(folder, { recursive: true, force: true });
   if (isDiskFull()) throw full;
   mkdirSync(dirname(note), { recursive: true });

@@ -57,6 +57,14 @@ it.each(['SIGKILL', 'SIGINT'])('an installation that %s ends goes on with the ne
   expect(isWhole('second')).toBe(true);
 });
 
+it('packages are brought anew when the list of them came by half', () => {
+  expect(install().status).toBe(0);
+  rmSync(join(project, 'node_modules/first/whole'));
+  write('node_modules/.package-lock.json', '{ "packages": {');
+  expect(install()).toMatchObject({ status: 0, stderr: '' });
+  expect(isWhole('first')).toBe(true);
+});
+
 it("the project's own Node is brought again if it doesn't run", () => {
   expect(install().status).toBe(0);
   const node = join('node_modules', ownNode().slice(join(root, 'node_modules').length));
