@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import type { IonNav } from '@ionic/angular/ion-nav';
 import { expect, it, vi } from 'vitest';
 import { closing, Navigation, PAGE_TABLE, type PageTable } from './navigation';
+import { Overlays } from './overlays';
 
 /** Never called: the compiler refuses each of these, or the build of the tests fails. */
 export function refusedByTheCompiler(navigation: Navigation): void {
@@ -46,4 +47,17 @@ it('a popover that the member has closed takes no page along when its answer com
   page.element.append(question.nativeElement);
   await question.componentInstance.close('yes');
   expect(pop).toHaveBeenCalledOnce();
+});
+
+it('tells whether the member still waits for an answer, and is still on the page that asked for it', async () => {
+  TestBed.configureTestingModule({ providers: [{ provide: PAGE_TABLE, useValue: {} as PageTable }] });
+  let page = {};
+  const navigation = TestBed.inject(Navigation);
+  navigation.useStack({ getActive: async () => page } as unknown as IonNav);
+  const [isAwaited, isHere] = [navigation.awaited(), navigation.here()];
+  expect([await isAwaited(), await isHere()]).toEqual([true, true]);
+  TestBed.inject(Overlays).signsGivenUp++;
+  expect([await isAwaited(), await isHere()]).toEqual([false, true]);
+  page = {};
+  expect(await isHere()).toBe(false);
 });

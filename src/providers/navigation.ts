@@ -196,7 +196,7 @@ export class Navigation {
     return async () => signsGivenUp === this.overlays.signsGivenUp && (await isHere());
   }
 
-  /** The same for what ends a page that has done its work, whether or not the member saw the sign of it. */
+  /** For a page that ends once it has saved something, with or without a sign: tells then whether the member is still there. */
   here(): () => Promise<boolean> {
     const top = this.nav.getActive();
     return async () => (await this.nav.getActive()) === (await top);

@@ -84,19 +84,22 @@ export class PushMessages {
       // A chat that is open already has the message.
       case 'zone_chat':
         if (await this.navigation.isOnTop('ChatStreamAllPage', { zoneId: data_story_id })) return;
-        if (!(await this.canRead({ kind: 'zone', id: data_story_id }))) return;
+        if (!(await this.opens({ kind: 'zone', id: data_story_id }))) return;
         await this.navigation.push('ChatStreamAllPage', { zoneId: data_story_id });
         break;
       case 'chat':
         if (await this.navigation.isOnTop('MessagesPage', { chatId: data_story_id })) return;
-        if (!(await this.canRead({ kind: 'chat', id: data_story_id }))) return;
+        if (!(await this.opens({ kind: 'chat', id: data_story_id }))) return;
         await this.navigation.push('MessagesPage', { chatId: data_story_id, userId: user_id });
         break;
     }
   }
 
-  /** A chat may belong to the member's other identity, or to a zone that the member has left. Then the server says so. */
-  private async canRead(room: Room): Promise<boolean> {
+  /**
+   * A chat may belong to the member's other identity, or to a zone that the member has left. Then the server says so. And on a slow
+   * line the member may have given it up.
+   */
+  private async opens(room: Room): Promise<boolean> {
     const isAwaited = this.navigation.awaited();
     try {
       // The page that opens next asks for the same, and gets this answer.
