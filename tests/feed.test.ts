@@ -3,7 +3,7 @@ import { describe, expect, it } from 'vitest';
 import type { FeedItem } from '../src/records/card.ts';
 import { toBase64 } from '../src/text/encode.ts';
 import { community } from './support/community.ts';
-import { askAs, keepEnglish, loseConnection, pressBack, signIn, untilQuiet } from './support/phone.ts';
+import { askAs, keepEnglish, loseConnection, pressBack, signIn, untilQuiet, welcome } from './support/phone.ts';
 
 const app = community();
 
@@ -332,6 +332,18 @@ describe('the feed', () => {
       .getByRole('button', { name: 'OK' })
       .click();
     await asha.getByRole('textbox', { name: /Email Id/ }).waitFor();
+  });
+
+  it('leaves nothing of a member open whose session has ended elsewhere', async () => {
+    const noor = await app.member('noor@example.org');
+    await card(noor, 'Nine Spoons of Salt').getByRole('button', { name: 'Card options' }).click();
+    await noor.getByRole('button', { name: 'Edit Card' }).click();
+    const editing = noor.getByRole('dialog', { name: 'Edit Card' });
+    await editing.getByRole('textbox', { name: 'Got more to share?' }).fill('Half a thought');
+    app.db.run('DELETE FROM sessions');
+    await noor.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+    await welcome(noor).waitFor();
+    await editing.waitFor({ state: 'detached' });
   });
 });
 

@@ -209,9 +209,9 @@ export class Navigation {
     }
   }
 
-  /** Closes what can go without loss: the member wants to see something else now. */
-  async uncover(): Promise<void> {
-    const closing = openOverlays().filter(overlay => overlay.backdropDismiss || this.givingWay.has(overlay));
+  /** Closes what can go without loss: the member wants to see something else now. `all` once that member is no longer signed in. */
+  async uncover({ all = false } = {}): Promise<void> {
+    const closing = openOverlays().filter(overlay => all || overlay.backdropDismiss || this.givingWay.has(overlay));
     await Promise.all(closing.map(overlay => overlay.dismiss()));
   }
 

@@ -88,7 +88,7 @@ export class SessionService {
     await this.expire();
     if (message === LOGIN_EXPIRED) await this.overlays.tell(message);
     // Dialogs of the member who was here.
-    await this.navigation.uncover();
+    await this.navigation.uncover({ all: true });
     await this.navigation.setRoot('Onboarding01Page');
   }
 

@@ -22,6 +22,7 @@ export class Onboarding02Page implements OnInit {
       {},
       { cssClass: 'custom-popover-identity', mustBeAnswered: true },
     );
-    await this.navigation.setRoot('Onboarding03Page', choice);
+    // It closes without one when the session has ended.
+    if (choice) await this.navigation.setRoot('Onboarding03Page', choice);
   }
 }
