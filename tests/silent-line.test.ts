@@ -348,3 +348,23 @@ it.each([
   await Promise.all([asha.waitForResponse('**/util/search/people'), asha.clock.fastForward(LIMIT_MS)]);
   line.close();
 });
+
+it('a like gets through at once beside pictures that take all of a browser’s connections', async () => {
+  const line = await mortalLine(app.url);
+  const asha = await app.open();
+  await asha.goto(line.url + '/?ionic:animated=false');
+  await signIn(asha, 'asha@example.org');
+  await card(asha, LAKE).waitFor();
+  await untilQuiet(asha);
+  await asha.evaluate(() => {
+    const picture = '/assets/editions/Merrow/icon.png?slow';
+    for (let n = 1; n < 9; n++) document.body.append(Object.assign(new Image(), { src: picture + n }));
+  });
+  const half = () => [...document.images].filter(picture => !picture.complete && picture.naturalWidth).length;
+  await expect.poll(() => asha.evaluate(half)).toBe(6);
+  // Sooner than the app gives anything up.
+  const liked = asha.waitForResponse('**/like', { timeout: LIMIT_MS - 2000 });
+  await inCard(asha, LAKE, /^Like/).click();
+  await liked;
+  line.close();
+});

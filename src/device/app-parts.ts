@@ -1,8 +1,9 @@
+import { fetchFirst } from './pending-pictures';
 import { isPhone } from './platform';
 
-/** Until the first byte, since the member waits at a closed door; and for all of a large part on a slow line. */
-const ANSWER_TIMEOUT_MS = 8000;
-const WHOLE_TIMEOUT_MS = 60_000;
+/** The member waits at a closed door: when nothing has come for so long, of no part, the line is dead. */
+const SILENCE_MS = 8000;
+let lastHeard = 0;
 
 /** What each file of the app needs beside itself, once it has been fetched. */
 const known = new Map<string, Promise<string[]>>();
@@ -36,15 +37,22 @@ async function neededBy(name: string): Promise<string[]> {
 
 async function read(name: string): Promise<string> {
   const limit = new AbortController();
-  const giveUp = () => limit.abort();
-  let timer = setTimeout(giveUp, ANSWER_TIMEOUT_MS);
+  const begin = Date.now();
+  // On a slow line a part may wait for long until the others have come.
+  const timer = setInterval(() => {
+    if (Date.now() - Math.max(begin, lastHeard) >= SILENCE_MS) limit.abort();
+  }, 1000);
   try {
-    const answer = await fetch(name, { signal: limit.signal });
+    const answer = await fetchFirst(name, { signal: limit.signal });
     if (!answer.ok) throw new Error(`${name} is missing`);
-    clearTimeout(timer);
-    timer = setTimeout(giveUp, WHOLE_TIMEOUT_MS);
-    return await answer.text();
+    const hear = new TransformStream<Uint8Array, Uint8Array>({
+      transform(bytes, stream) {
+        lastHeard = Date.now();
+        stream.enqueue(bytes);
+      },
+    });
+    return await new Response(answer.body?.pipeThrough(hear)).text();
   } finally {
-    clearTimeout(timer);
+    clearInterval(timer);
   }
 }

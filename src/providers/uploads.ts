@@ -14,9 +14,8 @@ import { Line } from './api/line';
 
 const fileStore = () => loadPart(() => import('./file-store'));
 
-const MOST_TRIES = 3;
+const PERSISTENCE_MS = 60_000;
 const NEXT_TRY_MS = 1000;
-const DEAD_MS = 15_000;
 const RECONNECT_TIMEOUT_MS = 10_000;
 const FILM_ENDING = /\.(3gp|avi|m4v|mkv|mov|mp4|webm)$/i;
 
@@ -76,18 +75,18 @@ export class Uploads {
   }
 }
 
-/** What got lost on its way is sent again: nobody wants to pick it once more. A dead line has been tried twice by then. */
+/** What got lost on its way is sent again for a minute, while the server starts anew for example: nobody wants to pick it once more. */
 async function persist<T>(upload: () => Promise<T>): Promise<T> {
-  for (let tries = 1; tries < MOST_TRIES; tries++) {
-    const begun = Date.now();
+  const end = Date.now() + PERSISTENCE_MS;
+  for (;;) {
     try {
       return await upload();
     } catch (error) {
-      if (messageOf(error) || Date.now() - begun > DEAD_MS) throw error;
+      if (messageOf(error) || Date.now() > end) throw error;
       await (isOffline() ? connectionBack(RECONNECT_TIMEOUT_MS) : wait(NEXT_TRY_MS));
+      if (isOffline()) throw error;
     }
   }
-  return upload();
 }
 
 async function small(picture: Blob): Promise<Blob> {

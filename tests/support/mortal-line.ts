@@ -3,7 +3,7 @@ import { connect, createServer, type AddressInfo } from 'node:net';
 
 /**
  * A way to the server that dies like one after a change of networks: whatever connection stands then stays open, and nothing
- * comes through any more.
+ * comes through any more. What is asked for with "?slow" never comes further than its beginning.
  */
 export async function mortalLine(server: string) {
   let lives = 0;
@@ -14,8 +14,13 @@ export async function mortalLine(server: string) {
     const isAlive = () => !isDead && life === lives;
     const { hostname, port } = new URL(server);
     const end = connect(Number(port), hostname);
-    phone.on('data', bytes => (isAlive() ? end.write(bytes) : swallowing.add(phone)));
-    end.on('data', bytes => isAlive() && phone.write(bytes));
+    let isSlow = false;
+    phone.on('data', bytes => {
+      isSlow = /^GET \S+\?slow/.test(String(bytes));
+      if (isAlive()) end.write(bytes);
+      else swallowing.add(phone);
+    });
+    end.on('data', bytes => isAlive() && phone.write(isSlow ? bytes.subarray(0, 4000) : bytes));
     phone.on('close', () => end.destroy() && swallowing.delete(phone));
     end.on('close', () => isAlive() && phone.destroy());
     for (const side of [phone, end]) side.on('error', () => undefined);

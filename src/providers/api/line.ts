@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import { onReturn } from '../../device/network';
-import { freePictures } from '../../device/pending-pictures';
+import { fetchFirst, freePictures } from '../../device/pending-pictures';
 import { noteServerTime } from './server-time';
 
 /** So long the whole answer may take; beyond it, most often, the line has died without a word. */
@@ -71,7 +71,7 @@ export class Line {
     this.pending.add(request);
     sent.signal?.addEventListener('abort', giveUp);
     try {
-      const response = await fetch(address, { ...sent, signal: limit.signal });
+      const response = await fetchFirst(address, { ...sent, signal: limit.signal });
       this.silentSince = 0;
       noteServerTime(response);
       return { isOk: response.ok, content: await contentOf(response) };
