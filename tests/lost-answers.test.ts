@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { beforeEach, expect, it } from 'vitest';
 import { community } from './support/community.ts';
-import { breakOff, goBack, loseAnswer, pressBack, pressSend, untilQuiet } from './support/phone.ts';
+import { breakOff, goBack, loseAnswer, pressBack, pressSend, tapFor, untilQuiet } from './support/phone.ts';
 
 const app = community();
 
@@ -121,8 +121,9 @@ it('a like or a report that breaks off on its way is sent once more', async () =
 
   await asha.route('**/report/abuse', route => route.abort('connectionreset'), { times: 1 });
   // The first one is her own by now.
-  await card(asha, 'Finished: a courtyard school').last().getByRole('button', { name: 'Card options' }).click();
-  await button(asha, /^Report/).click();
+  const report = button(asha, /^Report/);
+  await tapFor(card(asha, 'Finished: a courtyard school').last().getByRole('button', { name: 'Card options' }), report);
+  await report.click();
   await expect.poll(() => app.printed.filter(line => /reports card .*courtyard/.test(line)).length).toBe(1);
 });
 
