@@ -355,10 +355,6 @@ it('a #tag picked among all of a profile shows its cards, and closing them leads
   expect(await strip.innerText()).toBe('#Storytelling');
   const cards = profile.getByRole('article');
   await expect.poll(() => cards.count()).toBe(4);
-  // The first card begins below the strip
-  const from = async (place: Locator) => (await place.boundingBox())!.y;
-  await expect.poll(async () => (await from(cards.first())) > (await from(strip))).toBe(true);
-
   // Another #tag on one of them is a look aside on the same way
   await cards.first().getByRole('button', { name: /^#/ }).first().click();
   await strip.waitFor({ state: 'detached' });
@@ -389,4 +385,19 @@ it('a #tag picked among all of a profile shows its cards, and closing them leads
   await goBack(kavya, 'page-comment');
   await readAgain;
   expect((await comments.boundingBox())?.y).toBeLessThan(844);
+});
+
+it('the cards of a #tag begin with the first one, however far down a profile it was picked', async () => {
+  const asha = await app.member('asha@example.org');
+  const profile = asha.locator('page-profile-user');
+  await search(asha, 'You are allowed to ask');
+  await card(asha, 'You are allowed to ask').getByRole('button', { name: 'Kavya Hegde', exact: true }).click();
+  const more = profile.getByRole('button', { name: /view all$/ }).last();
+  await more.evaluate(chip => chip.scrollIntoView({ block: 'center' }));
+  await more.click();
+  await button(asha, 'DO IT LATER').click();
+  await button(asha, '#food').click();
+  const [strip, first] = [profile.getByRole('heading', { name: '#food' }), profile.getByRole('article').first()];
+  const from = async (place: Locator) => (await place.boundingBox())?.y ?? NaN;
+  await expect.poll(async () => (await from(first)) - (await from(strip))).toBeGreaterThan(0);
 });
