@@ -1,7 +1,16 @@
 import type { Locator, Page } from 'playwright-core';
 import { beforeEach, expect, it } from 'vitest';
 import { community } from './support/community.ts';
-import { breakOff, goBack, loseAnswer, pressBack, pressSend, tapFor, untilQuiet } from './support/phone.ts';
+import {
+  breakOff,
+  goBack,
+  loseAnswer,
+  loseConnection,
+  pressBack,
+  pressSend,
+  tapFor,
+  untilQuiet,
+} from './support/phone.ts';
 
 const app = community();
 
@@ -36,6 +45,20 @@ it('a card whose answer gets lost is published once, and the member isn’t told
   expect(await title(asha).inputValue()).toBe('');
   await asha.waitForTimeout(300);
   expect(await asha.locator('ion-alert, ion-toast').allInnerTexts()).toEqual([]);
+});
+
+it('a connection that drops while a card is on its way leaves the member something to tap', async () => {
+  app.allow(/ERR_INTERNET_DISCONNECTED/);
+  const asha = await app.member('asha@example.org');
+  const posting = asha.getByText('Posting');
+  await title(asha).fill('Half way there #lostandfound');
+  await asha.route('**/story/post/create', () => undefined);
+  await sendCard(asha);
+  await posting.waitFor();
+  await loseConnection(asha);
+  await button(asha, 'RETRY').click();
+  await asha.getByRole('alertdialog').waitFor({ state: 'detached' });
+  expect(await posting.isVisible()).toBe(true);
 });
 
 it('the same words are another card, and a phone whose clock is wrong knows its own cards', async () => {

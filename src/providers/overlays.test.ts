@@ -1,5 +1,7 @@
 import { TestBed } from '@angular/core/testing';
+import { AlertController } from '@ionic/angular/alert-controller';
 import { LoadingController } from '@ionic/angular/loading-controller';
+import { ToastController } from '@ionic/angular/toast-controller';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Overlays } from './overlays';
 
@@ -36,4 +38,20 @@ it.each([
   expect(await answer).toBe('done');
   expect(indicator.present).toHaveBeenCalledTimes(shown);
   expect(indicator.dismiss).toHaveBeenCalledTimes(shown);
+});
+
+it('a toast stays away while an alert says the same', async () => {
+  const alert = Object.assign(document.createElement('div'), {
+    present: async () => undefined,
+    onDidDismiss: () => new Promise(() => undefined),
+  });
+  const toast = { present: vi.fn() };
+  TestBed.overrideProvider(AlertController, { useValue: { create: async () => alert } });
+  TestBed.overrideProvider(ToastController, { useValue: { create: async () => toast } });
+  const overlays = TestBed.inject(Overlays);
+  void overlays.tell('Connection dropped', { title: 'No internet?' });
+  await overlays.toast('Connection dropped');
+  expect(toast.present).not.toHaveBeenCalled();
+  await overlays.toast('Your card is posted');
+  expect(toast.present).toHaveBeenCalledOnce();
 });

@@ -77,7 +77,8 @@ export class Overlays {
   private readonly languages = inject(LanguagesProvider);
   private readonly opened = inject(Opened);
   private readonly ownTexts = ownTexts();
-  private readonly standing = new Set<string>();
+  /** The questions that stand on the screen, with what they say. */
+  private readonly standing = new Map<string, string | undefined>();
   /** Rises when the member doesn't wait for something any more: the back key takes its sign away. */
   signsGivenUp = 0;
   private lastToast: HTMLIonToastElement | undefined;
@@ -92,7 +93,7 @@ export class Overlays {
     // A double tap asks once, and a failure is told once, however much it stopped.
     const words = JSON.stringify([question.title, question.message, question.buttons]);
     if (this.standing.has(words)) return undefined;
-    this.standing.add(words);
+    this.standing.set(words, question.message);
     try {
       return await this.opened.until(this.answerTo(question));
     } finally {
@@ -136,7 +137,8 @@ export class Overlays {
 
   async toast(text: string | Words, options: ToastOptions = {}): Promise<void> {
     const message = this.spoken(text);
-    if (!message) return;
+    // Across an alert that says the same it would only be in the way.
+    if (!message || [...this.standing.values()].includes(message)) return;
     const { duration = 3000, position = 'middle' } = options;
     const toasts = await this.toasts();
     const toast = await toasts.create({ message, duration, position });
