@@ -126,6 +126,8 @@ test('under the mask no card comes that reaches only a few: an answer would tell
   const change = (status: string) =>
     server.rows("UPDATE members SET status = ? WHERE email = 'meera@example.org'", [status]);
   change('deleted');
+  // And whoever asks is none of those who could answer.
+  await noor.post('/user/hashtags/follow', { hashtags: [tag('sextants')] });
   expect(await home(mask)).not.toContain('Who has a sextant?');
   change('active');
 });

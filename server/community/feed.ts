@@ -9,11 +9,11 @@ import type { Viewer } from './viewer.ts';
 
 /**
  * What only a few follow or belong to would bring a card to them alone, and a mask that answers it would be one of theirs. So under
- * the mask at least five must have it in common.
+ * the mask at least five must have it in common, beside the card's author, who knows to be none of them.
  */
 const amongMany = (table: string, isSame: string) => `(:masked = 0 OR 5 <= (SELECT count(*) FROM (
     SELECT 1 FROM ${table} AS others JOIN members ON members.id = others.member_id
-    WHERE ${isSame} AND status = 'active' LIMIT 5)))`;
+    WHERE ${isSame} AND members.id <> abs(cards.author_id) AND status = 'active' LIMIT 5)))`;
 
 /**
  * What belongs in the feed of `:member`, beside the member's own cards: what the followed tags bring (everything

@@ -1,4 +1,5 @@
 import type { Database } from '../data/database.ts';
+import type { Viewer } from './viewer.ts';
 
 /** What a mask may tell of the member behind it, in the order in which it says more. */
 const facts = ['gender', 'membership_role', 'country'] as const;
@@ -10,10 +11,12 @@ type Alike = Facts & { members: number };
 /** Fewer would soon be known one by one. */
 const fewest = 5;
 
-export function membersAlike(db: Database): Alike[] {
+/** Whoever asks isn't counted: by changing their own card they would see what masks tell then, and what no longer. */
+export function membersAlike(db: Database, { memberId }: Viewer): Alike[] {
   return db.all<Alike>(
     `SELECT gender, membership_role, country, count(*) AS members FROM members
-      WHERE status = 'active' AND is_profile_complete = 1 GROUP BY gender, membership_role, country`,
+      WHERE status = 'active' AND is_profile_complete = 1 AND id <> ? GROUP BY gender, membership_role, country`,
+    [memberId],
   );
 }
 

@@ -58,6 +58,16 @@ test('a mask doesn’t name the country of the only member who lives there', asy
     ['female', '', 'alumni'],
     ['female', 'India', 'alumni'],
   ]);
+
+  // Nor does who asks learn it by making up the number.
+  const four = "gender = 'female' AND membership_role = 'alumni' AND country = 'India' ORDER BY id DESC LIMIT 3";
+  server.rows(`UPDATE members SET country = 'Germany' WHERE id IN (SELECT id FROM members WHERE ${four})`);
+  const spy = await server.signIn('noor');
+  server.rows("UPDATE members SET gender = 'female', membership_role = 'alumni' WHERE email = 'noor@example.org'");
+  await spy.post('/user/location/update', { country: 'Germany', city: 'Görlitz' });
+  const { id } = (await spy.post('/story/search', { search_string: 'paper fox' })).data.stories[0].feed.user;
+  expect((await spy.get(`/user/${id}/info`)).data.profile.country).toBe('');
+  expect((await ben.get(`/user/${id}/info`)).data.profile.country).toBe('Germany');
 });
 
 test('a mention reaches the identity that the writer may name, and reads as each reader may see it', async () => {

@@ -137,7 +137,7 @@ export class People {
   factsOf(id: number): Pick<Person, 'gender' | 'country' | 'membership_role'> {
     const person = this.get(id);
     if (id > 0) return person;
-    this.#alike ??= membersAlike(this.db);
+    this.#alike ??= membersAlike(this.db, this.viewer);
     return toldByMask(this.#alike, person);
   }
 
