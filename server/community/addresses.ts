@@ -66,3 +66,8 @@ export function readAttachments(asking: Pick<Asked, 'origin'>, stored: string): 
     name,
   }));
 }
+
+/** Where a list has no room for all of them, in the form in which they are kept. */
+export function firstAttachment(stored: string): string {
+  return JSON.stringify((JSON.parse(stored) as SentAttachment[]).slice(0, 1));
+}

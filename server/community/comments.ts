@@ -2,7 +2,7 @@ import type { Comment, Reply } from '../../src/records/comments.ts';
 import { listValue } from '../data/database.ts';
 import type { Database } from '../data/database.ts';
 import { notFound } from '../http/refusal.ts';
-import { readAttachments } from './addresses.ts';
+import { firstAttachment, readAttachments } from './addresses.ts';
 import { readLinkPreview } from './link-previews.ts';
 import type { People } from './people.ts';
 import { utcTime } from './times.ts';
@@ -102,11 +102,10 @@ function withRoom(db: Database, cards: { id: number }[][]): Set<number> {
 }
 
 function beginning(people: People, row: CommentRow): CommentRow {
-  const [first] = JSON.parse(row.attachments) as unknown[];
   return {
     ...row,
     description: people.beginningOf(row.description, longestLine),
-    attachments: JSON.stringify(first ? [first] : []),
+    attachments: firstAttachment(row.attachments),
     link_preview: null,
   };
 }

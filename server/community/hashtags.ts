@@ -48,6 +48,9 @@ export function hashtagEntry(row: HashtagRow): HashtagEntry {
   };
 }
 
+/** Every search looks through all of them. */
+const mostMade = 1000;
+
 export function findHashtag(db: Database, name: string): number | undefined {
   return db.value<number>('SELECT id FROM hashtags WHERE folded = ?', [folded(name.trim())]);
 }
@@ -58,12 +61,19 @@ export function hashtagIds(db: Database, viewer: Viewer, names: string[]): numbe
   for (const name of names.map(text => text.replace(/^[\s#]+/, '').trim())) {
     if (!name || isAudienceMark(name)) continue;
     if (name.length > LONGEST.tag) refuse(TOO_LONG);
-    ids.add(
-      findHashtag(db, name) ??
-        db.insert('hashtags', { name, folded: folded(name), created_by: viewer.memberId, created_at: Date.now() }),
-    );
+    ids.add(findHashtag(db, name) ?? makeHashtag(db, viewer, name));
   }
   return [...ids];
+}
+
+function makeHashtag(db: Database, { memberId }: Viewer, name: string): number {
+  if (db.value<number>('SELECT count(*) FROM hashtags WHERE created_by = ?', [memberId])! >= mostMade) {
+    refuse({
+      english: `Sorry, you cannot create more than ${mostMade} #tags`,
+      hindi: `माफ़ कीजिए, आप ${mostMade} से ज़्यादा #टैग नहीं बना सकते`,
+    });
+  }
+  return db.insert('hashtags', { name, folded: folded(name), created_by: memberId, created_at: Date.now() });
 }
 
 /** "#words" of a text count as tags. */

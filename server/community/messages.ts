@@ -6,7 +6,7 @@ import type { Database } from '../data/database.ts';
 import { listValue } from '../data/database.ts';
 import { attachments, encodedDraft, line, optional, withDefault } from '../http/fields.ts';
 import { missing, notAllowed, notFound } from '../http/refusal.ts';
-import { readAttachments, storeAttachments } from './addresses.ts';
+import { firstAttachment, readAttachments, storeAttachments } from './addresses.ts';
 import { linkPreviewFor, readLinkPreview } from './link-previews.ts';
 import { meetingPreview } from './meetings.ts';
 import { storeText } from './mentions.ts';
@@ -57,7 +57,7 @@ export function messagesIn(db: Database, viewer: Viewer, room: Room, page: numbe
 
 /**
  * The list of chats looks for words in the last messages, so they come whole. Once others have written so many letters in them, of
- * further long ones only the beginning comes.
+ * further long ones only the beginning comes, and of their pictures and files the first.
  */
 const mostInList = 100_000;
 const beginning = 500;
@@ -76,11 +76,18 @@ export function messageRecords(db: Database, viewer: Viewer, ids: number[], { sh
   people.load([...rows.values(), ...quoted].map(row => row.sender_id));
   const leaders = leadersAmong(db, [...rows.values()]);
   let room = mostInList;
-  const isWhole = (row: MessageRow) => !short || isOwn(viewer, row.sender_id) || (room -= row.message.length) >= 0;
+  const isWhole = ({ sender_id, message, attachments }: MessageRow) =>
+    !short || isOwn(viewer, sender_id) || (room -= message.length + attachments.length) >= 0;
+  const begun = (row: MessageRow): MessageRow => ({
+    ...row,
+    message: people.beginningOf(row.message, beginning),
+    attachments: firstAttachment(row.attachments),
+    link_preview: null,
+  });
 
   const record = (row: MessageRow, quote: ChatMessage | null): ChatMessage => ({
     id: String(row.id),
-    message: people.text(isWhole(row) ? row.message : people.beginningOf(row.message, beginning)),
+    message: people.text(row.message),
     sent_at: utcTime(row.sent_at),
     from:
       row.zone_id === null
@@ -96,7 +103,7 @@ export function messageRecords(db: Database, viewer: Viewer, ids: number[], { sh
   return ids.map(id => {
     const row = rows.get(id)!;
     const quote = quotes.get(row.in_reply_to ?? 0);
-    return record(row, quote ? record(quote, null) : null);
+    return record(isWhole(row) ? row : begun(row), quote ? record(quote, null) : null);
   });
 }
 

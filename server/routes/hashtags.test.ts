@@ -193,3 +193,17 @@ test('a tag that only a private zone uses stands in the lists of its members and
   await publish(ben, 'Out it is', ['layoffs-in-may']);
   expect(await seen(chitra)).toEqual([2, 2, 2]);
 });
+
+test('one member’s #tags leave room for those of others', async () => {
+  const noor = await server.signIn('noor');
+  const long = Array.from({ length: 100 }, (_, n) => tag(`${n} `.padEnd(100, 'long')));
+  const invite_members = { users: [(await chitra.get('/me/profile')).data.id] };
+  await noor.post('/zone/create', { name: b64('Long words'), work_hashtags: long, invite_members });
+  const [zone] = (await chitra.post('/user/zones/grouped', { s: 'long words' })).data;
+  expect(zone.hashtags).toHaveLength(10);
+
+  const add = (n: number) => follow(noor, ...Array.from({ length: 100 }, (_, part) => `made up ${n} ${part}`));
+  for (let n = 1; n < 10; n++) expect((await add(n)).status).toBe(1);
+  expect((await add(10)).error?.message).toBe('Sorry, you cannot create more than 1000 #tags');
+  expect([(await add(1)).status, (await follow(chitra, 'one more')).status]).toEqual([1, 1]);
+});

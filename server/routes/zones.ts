@@ -12,6 +12,8 @@ import type { Call } from '../http/route.ts';
 
 const outsideZones: ZoneChoice = { id: '', name: 'All #Tag Followers', zone_type: 'PUBLIC', hashtags: [] };
 const search = { s: withDefault(text, '') };
+/** Of each zone's #tags so many are offered where a card is published; one member can put another into a hundred zones. */
+const lettersOfTags = 1000;
 
 /** The directory of zones, and what a zone's page shows. */
 export const zoneRoutes = [
@@ -54,8 +56,10 @@ export const zoneRoutes = [
       const tags = Map.groupBy(
         db.all<{ zone_id: number; name: string }>(
           `
-      SELECT zone_id, name FROM zone_hashtags JOIN hashtags ON hashtags.id = hashtag_id
-      WHERE zone_id IN (SELECT value FROM json_each(?)) ORDER BY folded`,
+      SELECT zone_id, name FROM (
+        SELECT zone_id, name, folded, sum(length(name)) OVER (PARTITION BY zone_id ORDER BY folded) AS letters
+        FROM zone_hashtags JOIN hashtags ON hashtags.id = hashtag_id WHERE zone_id IN (SELECT value FROM json_each(?))
+      ) WHERE letters <= ${lettersOfTags} ORDER BY folded`,
           [listValue(zones.map(zone => zone.id))],
         ),
         tag => tag.zone_id,
