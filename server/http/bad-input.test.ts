@@ -1,12 +1,15 @@
 import { join } from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { Afterwards } from '../realtime/afterwards.ts';
 import { routes } from '../routes/index.ts';
 import { allCards, b64, openTestServer } from '../test-server.ts';
 
 let server: Awaited<ReturnType<typeof openTestServer>>;
 let token: string;
 beforeAll(async () => {
+  // What a request leaves for later would look like a change by the next one.
+  vi.spyOn(Afterwards.prototype, 'add').mockImplementation((_name, work) => work());
   server = await openTestServer();
   token = (await server.signIn('asha')).token;
 });
