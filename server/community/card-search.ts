@@ -27,7 +27,7 @@ export function indexCard(db: Database, cardId: number): void {
 /** After a change of name: what the identity has written, and where it is mentioned. */
 export function indexCardsOf(db: Database, identityId: number, former: string): void {
   const written = db.column<number>('SELECT id FROM cards WHERE author_id = ?', [identityId]);
-  const terms = former && searchTerms(`@${former.toLowerCase()}`);
+  const terms = former && searchTerms(folded(`@${former}`));
   const mentioning = terms
     ? db.column<number>(
         `SELECT id FROM cards WHERE id IN (SELECT rowid FROM card_search WHERE card_search MATCH ?)

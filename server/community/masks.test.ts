@@ -126,8 +126,12 @@ test('nobody finds a mask by the name that it had before', async () => {
   const found = async (search_string: string) =>
     (await ben.post('/story/search', { search_string })).data.stories.length;
   const before = await found('night owl');
-  await ashaMasked.post('/user/profile/update', { name: b64('Silent Kite') });
-  expect([await found('night owl'), await found('silent kite')]).toEqual([0, before]);
+  // A letter of which there are two that look alike.
+  const names = ['Night Owl', 'Ra\u095Bia', 'Silent Kite'];
+  for (const [n, name] of names.slice(1).entries()) {
+    await ashaMasked.post('/user/profile/update', { name: b64(name) });
+    expect([await found(names[n]), await found(name)]).toEqual([0, before]);
+  }
   await ashaMasked.post('/user/profile/update', { name: b64('Night Owl') });
 });
 
