@@ -72,7 +72,11 @@ test('what was written while the clock was ahead lies below what comes once it i
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 7 * 86_400_000 });
   await write('Next week');
   vi.useRealTimers();
+  // Each look at the clock takes a moment.
+  let now = Date.now();
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => ++now);
   await write('Today');
+  clock.mockRestore();
   const [today, nextWeek] = (await as.ben.get('/me/feed')).data.stories.map((item: any) => item.feed); // eslint-disable-line @typescript-eslint/no-explicit-any
   expect([today, nextWeek].map(card => card.title.split(' {')[0])).toEqual(['Today', 'Next week']);
   const { notifications } = (await as.asha.get('/me/notification/list')).data;

@@ -151,11 +151,11 @@ export function notify(
   const known = new Set(waiting.map(({ member_id }) => member_id));
   const others = told.filter(member => !known.has(member));
   const now = Date.now();
-  // Those from a time when the clock was ahead would stay above all that come now.
+  // Those from a time when the clock was ahead would stay above this one until then.
   db.run(
-    `UPDATE notifications SET created_at = :now
+    `UPDATE notifications SET created_at = :at - 1
       WHERE member_id IN (SELECT value FROM json_each(:told)) AND created_at > :now`,
-    { told: listValue(told), now },
+    { told: listValue(told), at, now },
   );
   if (isNamed) {
     db.run(
