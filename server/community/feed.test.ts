@@ -85,16 +85,17 @@ test('what was written while the clock was ahead lies below what comes once it i
 });
 
 test('a card for the members of a zone never becomes one for everybody', async () => {
-  const publish = (who: string, title: string, zone_id = '') =>
-    as[who].post('/story/post/create', { title: b64(title), hashtags: [tag('AllMembers')], zone_id });
+  const publish = (who: string, title: string, zone_id = '', mark = 'AllMembers') =>
+    as[who].post('/story/post/create', { title: b64(title), hashtags: [tag(mark)], zone_id });
   const open = await zone('Bengaluru Makers');
   const refused = [
     await publish('asha', 'Just us'),
     await publish('asha', '#allfollowers'),
     await publish('asha', 'We', open),
+    await publish('asha', 'Us', '', ' #allmembers'),
   ];
   expect(refused.map(({ error }) => error?.message)).toEqual(
-    Array(3).fill('To post the card, add at least one #tag..'),
+    Array(4).fill('To post the card, add at least one #tag..'),
   );
   expect((await publish('asha', 'Just us and #chess')).status).toBe(1);
 });

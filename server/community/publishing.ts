@@ -1,7 +1,6 @@
 import type { SentAttachment } from '../../src/records/media.ts';
-import { folded } from '../../src/text/folded.ts';
 import { LONGEST } from '../../src/text/lengths.ts';
-import { AUDIENCE_MARKS, isAudienceMark } from '../../src/text/tags.ts';
+import { AUDIENCE_MARKS, audienceMark, isAudienceMark } from '../../src/text/tags.ts';
 import type { Database } from '../data/database.ts';
 import type { Read } from '../http/fields.ts';
 import {
@@ -124,7 +123,7 @@ function tagsOf(db: Database, viewer: Viewer, { hashtags, title }: Written, forE
 /** Zone members are addressed by those who lead the zone, followers by leaders. A mask has no roles. */
 function audienceOf(viewer: Viewer, zone: ZoneStanding | undefined, hashtags: string[]): CardRow['audience'] {
   if (!zone || viewer.masked) return null;
-  const mark = AUDIENCE_MARKS.find(name => hashtags.some(tag => folded(tag) === name));
+  const mark = AUDIENCE_MARKS.find(name => hashtags.some(tag => audienceMark(tag) === name));
   if (mark === 'allmembers' && (zone.is_founder || zone.is_leader)) return mark;
   return mark === 'allfollowers' && zone.is_leader ? mark : null;
 }

@@ -1,8 +1,14 @@
 /** Where a #tag stands, these address the members of a zone or the followers of its leader. They say nothing of a card's matter. */
 export const AUDIENCE_MARKS = ['allmembers', 'allfollowers'] as const;
 
+/** Which of them a tag is, if any. Some are typed with their "#". */
+export function audienceMark(tag: string): (typeof AUDIENCE_MARKS)[number] | undefined {
+  const name = tag.replace(/^[\s#]+|\s+$/g, '').toLowerCase();
+  return AUDIENCE_MARKS.find(mark => mark === name);
+}
+
 export function isAudienceMark(tag: string): boolean {
-  return AUDIENCE_MARKS.some(mark => mark === tag.trim().toLowerCase());
+  return audienceMark(tag) !== undefined;
 }
 
 /** A title that begins its first hashtag with a letter needs no tag of its own. */
