@@ -9,7 +9,7 @@ import type { Viewer } from './viewer.ts';
 import { joinZone } from './zone-members.ts';
 import type { ZoneStanding } from './zone-rights.ts';
 
-/** An address that nobody signs in with may be mistyped: its place in a private zone was kept for those invited since then. */
+/** An invited address has its place in a private zone for four weeks. Later it was mistyped, or nobody there wants to come. */
 const keptSince = () => Date.now() - 28 * day;
 
 export const mayNotInvite = {
@@ -55,7 +55,7 @@ export function invite(
     keptSince(),
   ]);
   const newcomers = strangers.filter(email => !expected.includes(email));
-  refuseAboveLimit(db, zone, joining.length + newcomers.length);
+  refuseAboveLimit(db, zone.id, joining.length + newcomers.length);
   for (const member of joining) joinZone(db, zone.id, member);
   notify(call, joining, 'zone_invite', { zone_id: zone.id });
   for (const email of strangers) {
@@ -111,9 +111,9 @@ function freePlaces(db: Database, zoneId: number): number {
 }
 
 /** The app knows the beginning of these sentences and offers to ask for a larger zone. */
-export function refuseAboveLimit(db: Database, { id }: { id: number }, joining: number): void {
-  if (!joining || joining <= freePlaces(db, id)) return;
-  const limit = db.value<number>('SELECT member_limit FROM zones WHERE id = ?', [id]);
+export function refuseAboveLimit(db: Database, zoneId: number, joining: number): void {
+  if (!joining || joining <= freePlaces(db, zoneId)) return;
+  const limit = db.value<number>('SELECT member_limit FROM zones WHERE id = ?', [zoneId]);
   refuse({
     english: `${ZONE_IS_FULL.english} ${limit} members. Invited people count, too`,
     hindi: `${ZONE_IS_FULL.hindi} ${limit} सदस्यों की सीमा पार कर चुके हैं। बुलाए गए लोग भी गिने जाते हैं`,

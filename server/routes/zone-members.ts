@@ -28,7 +28,7 @@ export const zoneMemberRoutes = [
 
   post('/zone/join', { body: { invite_code: line } }, call => {
     const zone =
-      call.db.one<Joinable>('SELECT id, name, zone_type FROM zones WHERE invite_code = ? AND deleted_at IS NULL', [
+      call.db.one<Joinable>('SELECT id, name FROM zones WHERE invite_code = ? AND deleted_at IS NULL', [
         call.body.invite_code.trim(),
       ]) ?? refuse(invalidCode);
     return { ...join(call, zone), zone: { id: String(zone.id) } };
@@ -172,13 +172,12 @@ export const zoneMemberRoutes = [
 interface Joinable {
   id: number;
   name: string;
-  zone_type: 'PUBLIC' | 'PRIVATE';
 }
 
 function join({ db, viewer, outbox }: Pick<Call, 'db' | 'viewer' | 'outbox'>, zone: Joinable): { message: string } {
   const inZone = db.value('SELECT 1 FROM zone_members WHERE zone_id = ? AND member_id = ?', [zone.id, viewer.memberId]);
   if (!inZone) {
-    refuseAboveLimit(db, zone, 1);
+    refuseAboveLimit(db, zone.id, 1);
     joinZone(db, zone.id, viewer.memberId);
     outbox.zone(zone.id);
   }
