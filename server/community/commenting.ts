@@ -5,7 +5,7 @@ import { attachments, encodedDraft, withDefault } from '../http/fields.ts';
 import { missing, refuse } from '../http/refusal.ts';
 import type { Call } from '../http/route.ts';
 import { storeAttachments } from './addresses.ts';
-import { frame } from './comments.ts';
+import { frame, weight } from './comments.ts';
 import { linkPreviewFor } from './link-previews.ts';
 import { storeText } from './mentions.ts';
 import { notifyOfCard } from './notifications.ts';
@@ -26,9 +26,8 @@ const mostUnderCard = 2 ** 20;
 
 function refuseFlood(db: Database, { memberId }: Viewer, card: CardRow, texts: string[]): void {
   const written = db.value<number>(
-    `SELECT total(:frame + octet_length(description) + octet_length(attachments) + coalesce(octet_length(link_preview), 0))
-      FROM comments WHERE card_id = :card AND author_id IN (:member, -:member)`,
-    { card: card.id, member: memberId, frame },
+    `SELECT total(${weight}) FROM comments WHERE card_id = :card AND author_id IN (:member, -:member)`,
+    { card: card.id, member: memberId },
   )!;
   if (written + frame + Buffer.byteLength(texts.join('')) <= mostUnderCard) return;
   refuse({

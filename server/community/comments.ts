@@ -34,6 +34,9 @@ export function commentsUnder(people: People, cardId: number): Comment[] {
 /** What goes along with each comment, in bytes: its author, its time and its counts. */
 export const frame = 250;
 
+/** All that a stored one weighs. */
+export const weight = `${frame} + octet_length(description) + octet_length(attachments) + coalesce(octet_length(link_preview), 0)`;
+
 /** What the comments of one card may take of a list, in bytes; conversations of usual length come whole. */
 const room = 5000;
 
@@ -85,11 +88,10 @@ function withRoom(db: Database, cards: { id: number }[][]): Set<number> {
   const bytes = new Map(
     db
       .all<{ id: number; bytes: number }>(
-        `SELECT coalesce(parent_id, id) AS id,
-          sum(:frame + octet_length(description) + octet_length(attachments) + coalesce(octet_length(link_preview), 0)) AS bytes
-          FROM comments WHERE id IN (SELECT value FROM json_each(:last)) OR parent_id IN (SELECT value FROM json_each(:last))
+        `SELECT coalesce(parent_id, id) AS id, sum(${weight}) AS bytes FROM comments
+          WHERE id IN (SELECT value FROM json_each(:last)) OR parent_id IN (SELECT value FROM json_each(:last))
           GROUP BY 1`,
-        { last: listValue(last.flat()), frame },
+        { last: listValue(last.flat()) },
       )
       .map(row => [row.id, row.bytes]),
   );

@@ -26,14 +26,12 @@ export const quizCardRoutes = [
       [viewer.memberId],
     );
     return {
-      qcards: rows.map((row): QuizCard => {
-        return {
-          ...row,
-          id: String(row.id),
-          title: readKept(row.title, viewer.language),
-          options: JSON.parse(row.options),
-        };
-      }),
+      qcards: rows.map((row): QuizCard => ({
+        ...row,
+        id: String(row.id),
+        title: readKept(row.title, viewer.language),
+        options: JSON.parse(row.options),
+      })),
     };
   }),
 
