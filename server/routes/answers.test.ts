@@ -52,13 +52,15 @@ test('a question takes answers once each, and votes for those of others', async 
   ];
   expect(refused.map(({ httpStatus }) => httpStatus)).toEqual([400, 400, 400, 404]);
   expect(refused[2].error?.message).toBe('Sorry, you cannot vote up your own answer!');
-  const dosa = (await answer(chitra, question.id, 'Dosa')).data.feed.options![1];
+  const vada = (await answer(chitra, question.id, 'व\u095Cा')).data.feed.options![1];
+  // The same word: its second letter has two codings that look alike.
+  expect((await answer(ben, question.id, 'व\u0921\u093Cा')).httpStatus).toBe(400);
   expect((await vote(chitra, idli.id)).status).toBe(1);
   expect((await vote(chitra, idli.id)).httpStatus).toBe(400);
   const counts = (await read(chitra, question.id)).feed.options!.map(option => [option.name, option.response_count]);
   expect(counts).toEqual([
     ['Idli', 2],
-    [dosa.name, 1],
+    [vada.name, 1],
   ]);
 });
 

@@ -1,3 +1,4 @@
+import { folded } from '../../src/text/folded.ts';
 import { LONGEST } from '../../src/text/lengths.ts';
 import { feedItem } from '../community/cards.ts';
 import { storeText } from '../community/mentions.ts';
@@ -68,7 +69,7 @@ function addAnswer(call: Pick<Call, 'db' | 'viewer' | 'outbox'>, card: CardRow, 
   const name = storeText(db, viewer, recommendation, LONGEST.card).trim();
   if (!name) missing('text');
   const listed = db.all<Listed>('SELECT name, author_id FROM poll_options WHERE card_id = ?', [card.id]);
-  if (listed.some(other => other.name.toLowerCase() === name.toLowerCase())) {
+  if (listed.some(other => folded(other.name) === folded(name))) {
     refuse({
       english: 'Sorry, the option you entered is already recommended.',
       hindi: 'माफ़ कीजिए, यह सुझाव पहले ही दिया जा चुका है।',

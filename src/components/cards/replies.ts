@@ -11,6 +11,7 @@ import { type FeedItem, isQuestion, type Story } from '../../records/card';
 import { addRecommendation, takeBackRecommendation } from '../../records/card-changes';
 import type { Id } from '../../records/common';
 import { straighten } from '../../text/encode';
+import { folded } from '../../text/folded';
 import { sameMember } from '../../text/ids';
 import { LONGEST, refusalOf } from '../../text/lengths';
 import { NO_TEXT, sentForm } from '../../text/mentions';
@@ -94,7 +95,7 @@ export class Replies {
     const draft = reply.draft();
     const name = straighten(draft.text).trim();
 
-    if (feed.options?.some(option => option.name.toLowerCase() === name.toLowerCase())) {
+    if (feed.options?.some(option => folded(option.name) === folded(name))) {
       const answer = await this.overlays.ask({
         message: label('already_recommended'),
         buttons: { ok: label('OK') },
