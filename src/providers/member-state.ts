@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import { changeSender } from './on-its-way';
 
 /** Whoever keeps something of the signed-in member registers here how to drop it. */
 @Injectable({ providedIn: 'root' })
@@ -12,6 +13,7 @@ export class MemberState {
 
   /** After a logout, a refused session, and when the mask goes on or off. */
   drop(isSameMember = false): void {
+    changeSender(isSameMember);
     for (const drop of this.drops) drop(isSameMember);
   }
 }

@@ -8,7 +8,6 @@ import { isRefusal, SessionOver } from './api/failure';
 import { GlobalStore } from './global-store';
 import { MemberState } from './member-state';
 import { Navigation } from './navigation';
-import { forgetSent } from './on-its-way';
 import { Overlays } from './overlays';
 
 /** The sign-in token outlives a change of identity: it checks and ends the session. */
@@ -137,7 +136,6 @@ export class SessionService {
 
   /** Somebody else may sign in next. */
   private forget(): void {
-    forgetSent();
     this.memberState.drop();
     this.store.forgetMember();
     this.analytics.forget();

@@ -6,6 +6,7 @@ import { CardApi } from '../../providers/api/card-api';
 import { CardStore } from '../../providers/card-store';
 import { GlobalStore } from '../../providers/global-store';
 import { Navigation } from '../../providers/navigation';
+import { changeSender } from '../../providers/on-its-way';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
 import { Realtime } from '../../providers/realtime';
@@ -290,7 +291,7 @@ describe('replies', () => {
     await settled();
     void send(post, 'Second');
     await settled();
-    TestBed.inject(GlobalStore).identity.update(n => n + 1);
+    changeSender(true);
     first.resolve(post);
     await settled();
     expect(api.respond).toHaveBeenCalledExactlyOnceWith('1', sent('First'));

@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { Refusal } from '../../device/refusal';
 import { wait } from '../../device/waiting';
 import { CardApi, type SentText } from '../../providers/api/card-api';
 import { CardStore } from '../../providers/card-store';
@@ -42,20 +41,20 @@ export class Replies {
     await wait(LAST_WORD_MS);
     // A text goes out as who tapped: after a change of identity it stays in its box.
     if (reply.isEmpty() || identity !== this.store.identity()) return;
-    if (isQuestion(item.feed) && reply.hasText()) return this.addRecommendation(item, identity);
+    if (isQuestion(item.feed) && reply.hasText()) return this.addRecommendation(item);
     void this.events.log('discuss_response', item.feed);
-    return item.feed.type === 'Story.Post' ? this.respond(item, identity) : this.postAsComment(item, identity);
+    return item.feed.type === 'Story.Post' ? this.respond(item) : this.postAsComment(item);
   }
 
-  private async respond({ feed }: FeedItem, identity: number): Promise<void> {
-    const answer = await this.send(feed.id, identity, sent => this.api.respond(feed.id, sent));
+  private async respond({ feed }: FeedItem): Promise<void> {
+    const answer = await this.send(feed.id, sent => this.api.respond(feed.id, sent));
     if (!answer) return;
     this.cards.put(answer);
     this.events.succeeded('response');
   }
 
-  private async postAsComment({ feed }: FeedItem, identity: number): Promise<void> {
-    const answer = await this.send(feed.id, identity, sent => this.api.comment(feed.id, sent));
+  private async postAsComment({ feed }: FeedItem): Promise<void> {
+    const answer = await this.send(feed.id, sent => this.api.comment(feed.id, sent));
     if (!answer) return;
     const { comments, latest_comments } = answer.feed;
     this.cards.change(feed.id, item => ({ ...item, feed: { ...item.feed, comments, latest_comments } }));
@@ -63,18 +62,13 @@ export class Replies {
   }
 
   /** The box is empty while its text is on the way, and gets it back when it is refused. */
-  private async send(
-    id: string,
-    identity: number,
-    ask: (sent: SentText) => Promise<FeedItem>,
-  ): Promise<FeedItem | null> {
+  private async send(id: string, ask: (sent: SentText) => Promise<FeedItem>): Promise<FeedItem | null> {
     const { reply } = this.page.state.of(id);
     if (await this.isTooLong(reply, LONGEST.comment)) return null;
     const unsent = reply.take();
     const sent = { text: sentForm(unsent.draft), attachments: attachmentsOf(unsent.media, 'reply') };
     const delivery = this.delivery(
       id,
-      identity,
       ({ comments }) => comments,
       comment => 'user' in comment && isSameText(comment.description, comment.attachments, sent),
       request_id => ask({ ...sent, request_id }),
@@ -88,8 +82,9 @@ export class Replies {
     }
   }
 
-  private async addRecommendation(item: FeedItem, identity: number): Promise<void> {
+  private async addRecommendation(item: FeedItem): Promise<void> {
     const { label } = this.page;
+    const identity = this.store.identity();
     const { feed } = this.cards.get(item.feed.id)() ?? item;
     const { reply } = this.page.state.of(feed.id);
     const draft = reply.draft();
@@ -107,7 +102,7 @@ export class Replies {
     }
     const choice = await this.navigation.popover('PopupPostRecOptionPage', { option: name });
     if (identity !== this.store.identity()) return;
-    if (choice === 'post_comment') return this.postAsComment(item, identity);
+    if (choice === 'post_comment') return this.postAsComment(item);
     const me = this.profile.me();
     if (choice !== 'post_answer' || !me || (await this.isTooLong(reply, LONGEST.card))) return;
 
@@ -117,7 +112,6 @@ export class Replies {
     const text = sentForm(draft);
     const delivery = this.delivery(
       feed.id,
-      identity,
       ({ options = [] }) => options,
       option => isSameText(option.name, [], { text }),
       request_id => this.api.recommend(feed.id, text, request_id),
@@ -137,10 +131,9 @@ export class Replies {
     return !!refusal;
   }
 
-  /** What is said under a card is found by reading the card again. What had to wait isn't sent by another identity. */
+  /** What is said under a card is found by reading the card again. */
   private delivery<T extends { id: Id; user?: { id: Id } }>(
     id: Id,
-    identity: number,
     listOf: (feed: Story) => readonly T[],
     isSame: (entry: T) => boolean,
     send: (request_id: string) => Promise<FeedItem>,
@@ -149,10 +142,7 @@ export class Replies {
     const entries = (item?: FeedItem) => (item ? listOf(item.feed) : []);
     return {
       known: () => entries(this.cards.get(id)()).map(entry => entry.id),
-      send: async request_id => {
-        if (identity !== this.store.identity()) throw new Refusal('other_identity');
-        return send(request_id);
-      },
+      send,
       find: async ({ known }) => {
         const item = await this.api.card(id);
         return entries(item).some(entry => !known.has(entry.id) && isMine(entry) && isSame(entry)) ? item : undefined;

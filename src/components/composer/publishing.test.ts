@@ -10,6 +10,7 @@ import { ZoneApi } from '../../providers/api/zone-api';
 import { EventLog } from '../../providers/event-log';
 import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
+import { MemberState } from '../../providers/member-state';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
@@ -100,7 +101,10 @@ it('whoever has been put into a first zone since the start is asked where the ca
 });
 
 it('a card never goes out under the mask when it was put on after SEND', async () => {
-  const putOnMask = () => TestBed.inject(GlobalStore).identity.update(n => n + 1);
+  const putOnMask = () => {
+    TestBed.inject(MemberState).drop(true);
+    TestBed.inject(GlobalStore).identity.update(n => n + 1);
+  };
   const composer = home();
   write(composer, 'Says Asha #tea');
   // While the member's zones are on their way

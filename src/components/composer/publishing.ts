@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { AppConfig } from '../../editions/app-config';
-import { Refusal } from '../../device/refusal';
 import { wait } from '../../device/waiting';
 import { CardApi } from '../../providers/api/card-api';
 import { MemberApi } from '../../providers/api/member-api';
@@ -72,7 +71,7 @@ export class Publishing {
     // The member has turned back meanwhile.
     if (!composer.isOpen()) return;
     const audience = await this.popupListZones(composer, identity, zones);
-    if (audience) await this.publishCard(composer, identity, composer.draft(), audience);
+    if (audience) await this.publishCard(composer, composer.draft(), audience);
   }
 
   /** A showcase isn't edited: it goes out again as it was received, and the card being written stays. */
@@ -84,7 +83,7 @@ export class Publishing {
     this.countShare(composer.variant.countsShareOf === 'original' ? originalOf(item.feed) : item.feed.id);
     const sent = { kind: 'showcase' as const, card: showcaseRequest(item, audience.zone?.id ?? '') };
     const send = (request_id: string) => this.api.shareShowcase({ ...sent.card, request_id });
-    if (!(await this.send(composer, identity, this.showcases, sent, send))) return;
+    if (!(await this.send(composer, this.showcases, sent, send))) return;
     composer.scrollUp();
     composer.afterPublishing(audience.zone);
   }
@@ -112,7 +111,7 @@ export class Publishing {
     return picked.data.id ? { zone: picked.data, tags: picked.tags } : { zone: null, tags: [] };
   }
 
-  private async publishCard(composer: Composer, identity: number, draft: CardDraft, audience: Audience): Promise<void> {
+  private async publishCard(composer: Composer, draft: CardDraft, audience: Audience): Promise<void> {
     const { kind, title, reshare } = draft;
     const names = { post: composer.variant.postEvent, rate: 'review', poll: 'poll', ask: 'recommend' };
     this.logCard(names[kind]);
@@ -122,26 +121,21 @@ export class Publishing {
     const destination = { zoneId: audience.zone?.id ?? '', tags: audience.tags };
     const { kind: address, card } = createRequest(draft, destination, this.store.language());
     const send = (request_id: string) => this.api.publish(address, { ...card, request_id });
-    if (!(await this.send(composer, identity, composer.sending, { kind, card }, send))) return;
+    if (!(await this.send(composer, composer.sending, { kind, card }, send))) return;
     // The back key closes the indicator; what was written since then is another card.
     if (composer.draft() === draft) composer.reset();
     composer.afterPublishing(audience.zone);
   }
 
-  /** A card goes out as who tapped SEND: what had to wait isn't sent by another identity. */
   private async send(
     composer: Composer,
-    identity: number,
     sending: Sending,
     sent: SentCard,
     send: (request_id: string) => Promise<unknown>,
   ): Promise<boolean> {
     const delivery = {
       known: () => this.cards.ids(),
-      send: async (request_id: string) => {
-        if (identity !== this.store.identity()) throw new Refusal('other_identity');
-        return send(request_id);
-      },
+      send,
       find: (first: FirstTry) => this.findOwn(sent, first),
       persists: WAITED_MS,
     };

@@ -2,7 +2,7 @@ import { signal } from '@angular/core';
 import { expect, it } from 'vitest';
 import { Failure, SessionOver } from '../../providers/api/failure';
 import type { SentText } from '../../providers/api/card-api';
-import { forgetSent } from '../../providers/on-its-way';
+import { changeSender } from '../../providers/on-its-way';
 import type { Entry } from './entries';
 import { isSameText, Sending } from './sending';
 
@@ -55,7 +55,7 @@ function conversation(...stored: string[]) {
       },
     );
   const shown = () => entries().map(({ id, text }) => (id ? text : `(${text})`));
-  return { server, sending, post, shown };
+  return { server, post, shown };
 }
 
 /** The server has the text, but nobody hears of it. */
@@ -120,12 +120,12 @@ it('while nobody can tell, all texts go back, and sent again they are looked for
 });
 
 it('what waits while the mask goes on, or the member leaves, never goes out as somebody else', async () => {
-  const { server, sending, post, shown } = conversation();
+  const { server, post, shown } = conversation();
   const both = [post('a'), post('b')];
   await nextTurn();
-  sending.stop();
+  changeSender(true);
   server.answer('stored');
-  await expect(both[1]).rejects.toThrow();
+  await expect(both[1]).rejects.toThrow('other_identity');
   expect([shown(), server.requests]).toEqual([['a'], ['a']]);
 
   // Nor what had got lost, while the server is asked for it.
@@ -133,12 +133,12 @@ it('what waits while the mask goes on, or the member leaves, never goes out as s
   await nextTurn();
   server.answer(lost);
   await expect(lostOne).rejects.toBe(lost);
-  server.hearRead = () => sending.stop();
-  await expect(post('c')).rejects.toThrow();
+  server.hearRead = () => changeSender(true);
+  await expect(post('c')).rejects.toThrow('other_identity');
   expect(server.requests).toEqual(['a', 'c']);
 
   // Nor as the member who signs in next.
-  server.hearRead = forgetSent;
+  server.hearRead = () => changeSender(false);
   await expect(post('c')).rejects.toBeInstanceOf(SessionOver);
   expect(server.requests).toEqual(['a', 'c']);
 });

@@ -1,6 +1,6 @@
 import { connectionBack, isOffline } from '../../device/network';
 import { wait } from '../../device/waiting';
-import { Failure, isRefusal, SessionOver } from '../../providers/api/failure';
+import { isRefusal } from '../../providers/api/failure';
 import type { SentText } from '../../providers/api/card-api';
 import { serverTime } from '../../providers/api/server-time';
 import { onItsWay } from '../../providers/on-its-way';
@@ -69,7 +69,6 @@ let count = 0;
 export class Sending {
   private last: Promise<unknown> = Promise.resolve();
   private tried: Tried | undefined;
-  private stops = 0;
 
   /** Nobody knows that the last text has arrived: it may come back to its box. */
   get isOpen(): boolean {
@@ -105,25 +104,13 @@ export class Sending {
     const turn = this.last.catch(error => {
       if (!isRefusal(error)) throw error;
     });
-    const { stops } = this;
-    const sending = onItsWay(hasLeft => {
-      const check = () => {
-        if (hasLeft()) throw new SessionOver('');
-        if (stops < this.stops) throw new Failure('');
-      };
-      return turn.then(() => this.bring(JSON.stringify(sent), delivery, check));
-    });
+    const sending = onItsWay(check => turn.then(() => this.bring(JSON.stringify(sent), delivery, check)));
     this.last = sending;
     try {
       return await sending;
     } finally {
       if (this.last === sending) this.last = Promise.resolve();
     }
-  }
-
-  /** What still waits for its turn goes back to the box. */
-  stop(): void {
-    this.stops++;
   }
 
   private async bring<Answer>(text: string, delivery: Delivery<Answer>, check: () => void): Promise<Answer> {

@@ -9,8 +9,6 @@ export class TextBoxes {
 
   constructor() {
     inject(MemberState).onDrop(isSameMember => {
-      // What still waits was written as somebody else.
-      for (const box of this.boxes.values()) box.sending.stop();
       if (!isSameMember) this.boxes.clear();
     });
   }
