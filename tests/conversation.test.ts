@@ -340,7 +340,7 @@ describe('when the connection is bad', () => {
   });
 });
 
-it('a handful of large screenshots fits into one pick', async () => {
+it('a handful of large screenshots fits into one pick, no larger than phones show them', async () => {
   const asha = await app.member('asha@example.org');
   await openThread(asha, LAKE);
   await button(asha, 'Attach').click();
@@ -348,7 +348,7 @@ it('a handful of large screenshots fits into one pick', async () => {
   await button(asha, 'Photo').click();
   // Made where they are picked: so much takes a test too long to hand over.
   await (await chooser).element().evaluate(async input => {
-    const canvas = Object.assign(document.createElement('canvas'), { width: 1000, height: 1600 });
+    const canvas = Object.assign(document.createElement('canvas'), { width: 1000, height: 1800 });
     // Noise is the worst that a picture can hold.
     const picture = new ImageData(canvas.width, canvas.height);
     for (let at = 0; at < picture.data.length; at += 65_536) {
@@ -363,6 +363,9 @@ it('a handful of large screenshots fits into one pick', async () => {
     input.dispatchEvent(new Event('change'));
   });
   await expect.poll(() => button(asha, 'Remove picture').count()).toBe(3);
+  const pictures = asha.locator('picked-media-strip img');
+  const heights = () => pictures.evaluateAll(all => all.map(one => (one as HTMLImageElement).naturalHeight));
+  await expect.poll(async () => new Set(await heights())).toEqual(new Set([1600]));
 });
 
 describe('what can’t be attached', () => {

@@ -39,6 +39,16 @@ test('a code works again for the very request whose answer got lost, and for nob
   for (const other of ['Ab34', '', undefined]) expect((await request(other)).httpStatus).toBe(400);
 });
 
+test('a phone on which somebody else signs in gets no more messages of who used it before', async () => {
+  for (const name of ['first@example.org', 'second@example.org']) {
+    await ask(name);
+    const body = { user_name: name, code: codeFor(name), device_id: 'shared phone' };
+    expect((await server.client().post('/user/login', body)).status).toBe(1);
+  }
+  const owners = "SELECT email FROM devices JOIN members ON id = member_id WHERE device_id = 'shared phone'";
+  expect(server.rows(owners)).toEqual([{ email: 'second@example.org' }]);
+});
+
 test('a code ends after a quarter of an hour', async () => {
   await ask('slow@example.org');
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 16 * 60_000 });

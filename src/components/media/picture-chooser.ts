@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { loadPart } from '../../device/app-parts';
 import { choosePhotos } from '../../device/camera';
-import { cutPicture } from '../../device/cut-picture';
+import { cutPicture } from '../../device/pictures';
 import { Refusal } from '../../device/refusal';
 import { Navigation } from '../../providers/navigation';
 import { Overlays } from '../../providers/overlays';

@@ -1,6 +1,6 @@
 import { Component, CUSTOM_ELEMENTS_SCHEMA, type ElementRef, inject, input, signal, viewChild } from '@angular/core';
 import type { CropperSelection } from 'cropperjs';
-import type { PictureArea } from '../../device/cut-picture';
+import type { PictureArea } from '../../device/pictures';
 import { closing } from '../../providers/navigation';
 import { LanguagesProvider } from '../../providers/languages';
 
