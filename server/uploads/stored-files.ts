@@ -22,7 +22,7 @@ export interface UploadRow {
   expires_at: number | null;
   /** Where the cloud file store keeps it. */
   path: string | null;
-  /** Of films and recordings nobody can tell. */
+  /** Whether it comes from a member. Films and recordings come without a session, so of them nobody can tell. */
   by_member: 0 | 1;
 }
 
