@@ -33,6 +33,7 @@ export function zoneTags(db: Database, viewer: Viewer, zoneId: number): ZoneHash
         coalesce(added_at > (SELECT tags_seen_at FROM zone_members WHERE zone_id = :zone AND member_id = :member), 0)
           AND added_by IS NOT :member AS new
       FROM zone_hashtags JOIN hashtags ON hashtags.id = hashtag_id WHERE zone_id = :zone ORDER BY folded`,
+    // On a zone's own page its cards stand under the mask as well.
     { zone: zoneId, member: viewer.memberId, masked: false },
   );
   return rows.map(row => ({ ...hashtagEntry({ ...row, category: row.zone_category }), new: row.new }));
