@@ -29,8 +29,8 @@ import { getMemberSince } from '../../text/ages';
 import { AppConfig, editionPictures } from '../../editions/app-config';
 
 const NOT_SENT = {
-  english: 'Something that you have written is not sent yet. If you log out again, it will be lost.',
-  hindi: 'आपका लिखा कुछ अभी भेजा नहीं गया है। दोबारा लॉग आउट करने पर वह खो जाएगा।',
+  english: 'Something is not sent yet. If you log out again, it will be lost.',
+  hindi: 'कुछ अभी भेजा नहीं गया है। दोबारा लॉग आउट करने पर वह खो जाएगा।',
 };
 
 /** The member's own card and the ways to everything that isn't a tab. Each entry closes the menu first. */

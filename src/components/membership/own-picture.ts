@@ -1,5 +1,6 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { Navigation } from '../../providers/navigation';
+import { onItsWay } from '../../providers/on-its-way';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
@@ -43,7 +44,8 @@ export class OwnPicture {
     if (!picture) return;
     const { uploading = '', uploaded, ok } = words;
     try {
-      await this.overlays.during(uploading, () => this.store(picture, me, words), null);
+      const save = () => onItsWay(check => this.store(picture, me, words, check));
+      await this.overlays.during(uploading, save, null);
       if (uploaded) await this.overlays.tell(uploaded, { ok, closesOutside: true });
     } catch (error) {
       await this.overlays.tellFailure(error, { ok });
@@ -61,11 +63,13 @@ export class OwnPicture {
     picture: Blob,
     begunAs: MemberProfile,
     { upload = this.uploadPhoto }: PictureChange,
+    check: () => void,
   ): Promise<void> {
     const preview = URL.createObjectURL(picture);
     this.preview.set(preview);
     try {
       const url = await upload(picture);
+      check();
       await this.ownCard.savePicture(begunAs.id, url);
       const me = this.profile.me();
       if (me?.id === begunAs.id) await this.profile.take({ ...me, profile_image: { url } });

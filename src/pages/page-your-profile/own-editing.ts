@@ -7,6 +7,7 @@ import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { MemberState } from '../../providers/member-state';
 import { Navigation, type ResultOf } from '../../providers/navigation';
+import { onItsWay } from '../../providers/on-its-way';
 import { once } from '../../providers/once';
 import { Overlays } from '../../providers/overlays';
 import { ProfileService } from '../../providers/profile';
@@ -111,7 +112,7 @@ export class OwnEditing {
     }
     const isHere = this.navigation.here();
     try {
-      await this.overlays.during(updating_your_profile, () => this.save(me));
+      await this.overlays.during(updating_your_profile, () => onItsWay(() => this.save(me)));
     } catch (error) {
       await this.overlays.tellFailure(error, { ok });
       return;
