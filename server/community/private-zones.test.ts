@@ -102,6 +102,10 @@ test('only who leads a private zone shares its cards with everybody, and not as 
     expect((await who.get(`/feed/story/${feed.id}`)).data.user.shareable).toBe(may);
     expect((await who.post('/story/post/create', shares)).httpStatus).toBe(may ? 200 : 403);
   }
+  // What was shared may go on, but not what its author has written since for the zone.
+  const title = b64('For us alone, at nine');
+  await tara.post(`/story/${feed.id}/edit`, { title, description: '' });
+  expect((await chitra.post('/story/post/create', { ...shares, title })).httpStatus).toBe(403);
 
   await tara.post(`/zone/${id}/update`, { content_sharable: false });
   expect((await tara.get(`/feed/story/${feed.id}`)).data.user.shareable).toBe(false);

@@ -26,7 +26,7 @@ export function mayShare(viewer: Viewer, zone: ZoneRow | undefined): boolean {
 
 /**
  * The first card behind a re-share. It may be out of the viewer's sight while one of its re-shares isn't, so
- * any visible one that may be shared counts.
+ * any visible one that may be shared counts. Only its words go on: the others may have been changed since, for their zone alone.
  */
 export function shareAgain(db: Database, viewer: Viewer, sentId: string, title: string): number {
   const first =
@@ -38,12 +38,13 @@ export function shareAgain(db: Database, viewer: Viewer, sentId: string, title: 
   );
   if (!family.length) notFound('card');
   const zones = zonesOf(db, viewer, family);
-  if (!family.some(card => mayShare(viewer, zones.get(card.zone_id ?? 0))))
+  const shareable = family.filter(card => mayShare(viewer, zones.get(card.zone_id ?? 0)));
+  if (!shareable.length)
     notAllowed({ english: 'Sorry, this card may not be shared', hindi: 'माफ़ कीजिए, यह कार्ड शेयर नहीं किया जा सकता' });
   const author = db.value<number>('SELECT author_id FROM cards WHERE id = ?', [first]);
   // The app puts a description into the new title, on the home timeline behind a full stop, and then where discoveries are found.
   const page = discoveriesPage(db, first);
-  const copied = family.some(card =>
+  const copied = shareable.some(card =>
     ['', `. ${card.description}`, card.description].some(
       end => sameWords(card.title + end, title) || sameWords(card.title + end + page, title),
     ),
