@@ -34,11 +34,15 @@ export function commentsUnder(people: People, cardId: number): Comment[] {
 /** What goes along with each comment, in bytes: its author, its time and its counts. */
 export const frame = 250;
 
-/** All that a stored one weighs. */
-export const weight = `${frame} + octet_length(description) + octet_length(attachments) + coalesce(octet_length(link_preview), 0)`;
-
 /** What the comments of one card may take of a list, in bytes; conversations of usual length come whole. */
 const room = 5000;
+
+/** Mentions and addresses of this server read longer than they are stored. In a long text that makes no difference. */
+const read = `octet_length(iif(octet_length(description) > ${room}, description,
+  replace(replace(description, char(3), printf('%100s', '')), char(4), printf('%30s', ''))))`;
+
+/** All that a stored one weighs. */
+export const weight = `${frame} + ${read} + octet_length(attachments) + coalesce(octet_length(link_preview), 0)`;
 
 /** So much of a long comment the line under its card can show. */
 const longestLine = 200;

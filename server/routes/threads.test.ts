@@ -73,7 +73,7 @@ test('a comment needs a text or an attachment', async () => {
 test('one member fills no thread so far that others wait for it', async () => {
   const mask = server.client(asha.token.replace('member.', 'mask.'));
   const long = 'ऋ'.repeat(10_000);
-  const write = (who: Client) => who.post(`/story/${card}/update-comment`, { description: b64(long) });
+  const write = (who: Client, text = long) => who.post(`/story/${card}/update-comment`, { description: b64(text) });
   for (let n = 0; n < 34; n++) expect((await write(n % 2 ? asha : mask)).status).toBe(1);
   for (const who of [asha, mask]) expect((await write(who)).error?.message).toContain('no room for more');
   expect(await say(ravi, long)).toMatchObject({ description: long });
@@ -81,4 +81,9 @@ test('one member fills no thread so far that others wait for it', async () => {
   const { id } = (await thread(asha)).find(({ description }) => description === long)!;
   await asha.post(`/comment/${id}/delete`);
   expect(await say(asha, long)).toMatchObject({ description: long });
+
+  // What reads longer than it is stored counts as it reads.
+  const links = `${server.url}/ `.repeat(800);
+  for (let n = 0; n < 40; n++) await write(ravi, links);
+  expect((await write(ravi, links)).error?.message).toContain('no room for more');
 });
