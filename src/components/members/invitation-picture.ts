@@ -26,7 +26,7 @@ import { Icon } from '../layout/icon';
       display: grid;
       justify-items: center;
       gap: 12px;
-      padding: calc(4px + var(--ion-safe-area-top, 0px)) 16px 16px;
+      padding: calc(4px + var(--ion-safe-area-top, 0px)) calc(16px + var(--beside)) 16px;
     }
     .icon-button {
       justify-self: end;
