@@ -1,7 +1,6 @@
 import type { Id } from '../../src/records/common.ts';
 import type { Database } from '../data/database.ts';
-import { line, page, pageSize, withDefault } from '../http/fields.ts';
-import type { Field } from '../http/fields.ts';
+import { line, page, shortPageSize, withDefault } from '../http/fields.ts';
 import { cardOfEntry } from './cards.ts';
 import type { Viewer } from './viewer.ts';
 import { rowId } from './visibility.ts';
@@ -14,12 +13,8 @@ export interface CardSlice {
   after: Id;
 }
 
-/** Cards are heavy, so nobody gets more of them at once, whatever is asked for. */
-const longestPage = 20;
-
 export function cardSlice(usualSize: number) {
-  const size: Field<number> = (value, name) => Math.min(pageSize(usualSize)(value, name), longestPage);
-  return { page, page_size: size, after: withDefault(line, '') };
+  return { page, page_size: shortPageSize(usualSize), after: withDefault(line, '') };
 }
 
 /** Ends a query on `cards` with the values of `place`. */

@@ -195,7 +195,11 @@ test('thousands of half sensible requests crash nothing, and what is refused is 
     const { PUBLIC, PRIVATE } = (await who.post('/zone/all/overview', { s: '' })).data;
     for (const { zone, is_member } of [...PUBLIC.list, ...PRIVATE.list]) {
       await allCards(who, `/zone/${zone.id}/timeline`);
-      if (is_member) expect((await who.post(`/zone/${zone.id}/messages`, { page_size: 200 })).httpStatus).toBe(200);
+      for (let page = 1, more = is_member; more; page++) {
+        const { httpStatus, data } = await who.post(`/zone/${zone.id}/messages`, { page });
+        expect(httpStatus).toBe(200);
+        more = data.length > 0;
+      }
     }
   }
 });

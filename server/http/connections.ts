@@ -30,7 +30,7 @@ export class Connections {
       done();
     });
     app.addHook('onSend', (_request, reply, payload, done) => {
-      if (typeof payload === 'string' || Buffer.isBuffer(payload)) this.#answer(reply.raw, payload.length);
+      if (typeof payload === 'string' || Buffer.isBuffer(payload)) this.#answer(reply.raw, Buffer.byteLength(payload));
       done();
     });
     app.addHook('onResponse', (request, _reply, done) => {

@@ -116,8 +116,13 @@ function isDeeper(value: unknown, levels: number): boolean {
 
 export const page: Field<number> = withDefault(wholeNumber(1, 1e9), 1);
 
-export function pageSize(usual: number, most = 1000): Field<number> {
-  return withDefault(wholeNumber(1, most), usual);
+export function pageSize(usual: number): Field<number> {
+  return withDefault(wholeNumber(1, 1000), usual);
+}
+
+/** For what is heavy, as cards and messages are: nobody gets more than 20 at once, whatever is asked for. */
+export function shortPageSize(usual: number): Field<number> {
+  return (value, name) => Math.min(pageSize(usual)(value, name), 20);
 }
 
 /** Control characters mean something in stored texts, and nothing in a member's. */

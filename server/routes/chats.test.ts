@@ -69,7 +69,9 @@ test('a flood of long messages stays out of the list of chats, where one is look
   expect((await read(tara, `/chat/${id}`))[0].in_reply_to?.message).toBe(message);
 
   const attachments = ['sea', 'food'].map(name => ({ type: 'image', url: `${server.url}/demo/scene-${name}.svg` }));
-  await say(rahul, `/chat/${id}`, long, { attachments });
+  for (let n = 0; n < 20; n++) await say(rahul, `/chat/${id}`, long, { attachments });
+  // However many are asked for.
+  expect((await tara.post(`/chat/${id}/messages`, { page_size: 200 })).data).toHaveLength(20);
   for (let n = 0; n < 12; n++) await say(rahul, (await zoneChat()).room, long);
   expect((await listed(tara, id))?.chat.last_message?.attachments).toHaveLength(1);
   expect(await seen()).toMatch(/^a{480} \{"id": "\d+", "name": "Tara Fernandes"\} b{1,5}$/);

@@ -10,12 +10,12 @@ import { isOwn } from '../community/visibility.ts';
 import { findOwnZone } from '../community/zone-rights.ts';
 import type { ZoneStanding } from '../community/zone-rights.ts';
 import type { Database } from '../data/database.ts';
-import { line, list, page, pageSize } from '../http/fields.ts';
+import { line, list, page, shortPageSize } from '../http/fields.ts';
 import { notAllowed, notFound, refuse, wordsIn } from '../http/refusal.ts';
 import { get, post } from '../http/route.ts';
 import type { Outbox } from '../realtime/outbox.ts';
 
-const slice = { page, page_size: pageSize(20, 200) };
+const slice = { page, page_size: shortPageSize(20) };
 const chosen = { chat_messages: list(line) };
 const deleted = { english: 'Deleted for everybody', hindi: 'सबके लिए मिटा दिया गया' };
 
