@@ -2,7 +2,7 @@ import type { Browser, Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { b64, type Client, openTestServer } from '../server/test-server.ts';
 import { askEverything, listen, withoutChance } from '../server/test-walk.ts';
-import { openApp, pressSend, signIn, startBrowser } from './support/phone.ts';
+import { goBack, openApp, pressBack, pressSend, signIn, startBrowser } from './support/phone.ts';
 
 let browser: Browser;
 beforeAll(async () => void (browser = await startBrowser()));
@@ -49,8 +49,18 @@ it('a mask keeps to itself where its owner is known: in private zones, among the
     hashtags: [{ hashtag: b64('design') }],
     zone_id,
   });
+  const answer = Promise.withResolvers<void>();
+  await asha.route('**/feed/story/*', route => answer.promise.then(() => route.continue()));
   await button(asha, /^Notifications/).click();
   await button(asha, /^Noor.*mentioned you/).click();
+  // Also if she doesn't wait for it and looks at something else.
+  await asha.getByText('#NOTIFICATION ALERT').waitFor();
+  await asha.getByText('Loading').waitFor();
+  await pressBack(asha);
+  await button(asha.locator('page-tabs').last(), /^Chats/).click();
+  await asha.getByRole('heading', { name: 'Chats' }).waitFor();
+  await Promise.all([asha.waitForResponse('**/feed/story/*'), answer.resolve()]);
+  await goBack(asha);
   await asha.getByRole('heading', { name: 'Two of us', level: 1 }).waitFor();
   await button(card(asha, 'What do you think'), '#design').click();
   await asha.getByRole('heading', { name: '#design' }).waitFor();

@@ -160,6 +160,7 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
 
   ngOnInit(): void {
     void this.pushMessages.start();
+    if (this.storyId()) this.pushMessages.showsCard(() => this.giveWay());
     if (this.store.update_language()) setTimeout(() => void this.languages.tellServer(), 1000);
   }
 
@@ -313,7 +314,6 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
       return this.list.show(filter.cards);
     }
     this.narrowed.set({ by: 'notification' });
-    this.pushMessages.showsCard(() => this.giveWay());
     await this.untilConnected(
       () => this.showCard(),
       // Without an answer nobody knows whether the card is still there.
@@ -337,7 +337,8 @@ export class TimelinePage extends CardPage implements OnInit, PageHooks {
     const { zone } = card.feed;
     // Under the mask its cards stand on the zone's own page, where a member knows who reads the answer.
     if (zone?.zone_type === 'PRIVATE' && this.profile.isMasked()) {
-      if (!this.isOnTop) return;
+      // The next visit asks again.
+      if (!this.isOnTop) return this.narrowed.set(null);
       await this.navigation.pop();
       void this.navigation.push('ZoneTimelinePage', { id: zone.id });
     } else this.showAlone([card]);
