@@ -517,5 +517,6 @@ it('a message says who wrote it, and is marked as long as it can be read', async
       .filter({ has: button(asha, 'Picture 1') })
       .last(),
   );
+  await button(asha, 'Delete').waitFor();
   expect(await button(asha, 'COPY').count()).toBe(0);
 });

@@ -5,6 +5,7 @@ import { platformName } from '../device/platform';
 import { onPushMessage, pushToken } from '../device/push';
 import { wait } from '../device/waiting';
 import type { PushMessage } from '../records/notifications';
+import { sameMember } from '../text/ids';
 import { Api } from './api/api';
 import { isRefusal } from './api/failure';
 import { ChatApi, type Room } from './api/chat-api';
@@ -67,8 +68,8 @@ export class PushMessages {
   private isMine({ member_id }: PushMessage): boolean {
     if (!this.session.signedIn) return false;
     const me = this.profile.me();
-    // Unknown only while the mask goes on or off, whose id is the member's with an ending.
-    return !me || !member_id || me.id.split('_')[0] === member_id;
+    // Unknown only while the mask goes on or off.
+    return !me || !member_id || sameMember(me.id, member_id);
   }
 
   /** The deep link of a tapped message. */

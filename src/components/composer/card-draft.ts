@@ -158,7 +158,7 @@ export function showcaseRequest(item: FeedItem, zoneId: Id): ShowcaseCreateReque
     description: toBase64(feed.description),
     title: toBase64(feed.title),
     target_method: 'everyone',
-    // The server refuses one that had nothing but an audience, which it leaves behind.
+    // With nothing but the mark of an audience, the server says that it needs a #tag.
     hashtags: tags.length ? tags : feed.hashtags,
     ...(link ? { url: link } : {}),
     original_story_id: originalOf(feed),

@@ -67,9 +67,9 @@ const ROW = 48;
 export class MentionList {
   readonly offers = input.required<readonly Offer[]>();
   /** The place of the one that the arrow keys of the field have come to. */
-  readonly chosen = input(-1);
+  readonly chosen = input.required<number>();
   /** Where it opens if there is room on both sides of the field. */
-  readonly below = input(false);
+  readonly below = input.required<boolean>();
   readonly picked = output<Offer>();
 
   protected readonly names = controlNames();
