@@ -92,8 +92,8 @@ it('whatever is said under a card is said once, though the answer gets lost', as
   const send = lake.getByRole('button', { name: 'Send' });
   const said = (text: string) => asha.getByRole('article').filter({ hasText: text });
 
-  // Under the card itself, with a photo that needs a second try
-  await loseAnswer(asha, '**/util/upload/images');
+  // Under the card itself, with a photo that needs several seconds, as while the server starts anew
+  await asha.route('**/util/upload/images', route => route.abort('connectionreset'), { times: 7 });
   await lake.getByRole('button', { name: 'Attach' }).click();
   const chooser = asha.waitForEvent('filechooser');
   await button(asha, 'Photo').click();
