@@ -4,10 +4,12 @@ import { GlobalStore } from '../../providers/global-store';
 import { LanguagesProvider } from '../../providers/languages';
 import { Navigation } from '../../providers/navigation';
 import { once } from '../../providers/once';
+import { Opened } from '../../providers/opened';
 import { Overlays } from '../../providers/overlays';
 import { PromptApi } from '../../providers/api/prompt-api';
 import { focusNext } from '../layout/focus-next';
 import { Icon } from '../layout/icon';
+import { isOnTop } from '../layout/in-front';
 import { answerOf, quizEntry, type QuizEntry } from './quiz-entry';
 import { QuizTopics } from './quiz-topics';
 
@@ -45,6 +47,7 @@ export class QuizCards {
   private readonly focusNext = focusNext();
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly navigation = inject(Navigation);
+  private readonly opened = inject(Opened);
   private readonly overlays = inject(Overlays);
   private readonly store = inject(GlobalStore);
   protected readonly labels = inject(LanguagesProvider).section('TIMELINE');
@@ -98,12 +101,14 @@ export class QuizCards {
     }
   }
 
+  /** Asks where new #tags belong, unless the member is busy by then. */
   private async tagsCategorization(topics: readonly string[]): Promise<void> {
-    const isAwaited = this.navigation.awaited();
+    const isBusy = this.opened.sinceNow();
     try {
       const tags_list = await this.api.unclassified(topics);
-      if (tags_list.length && (await isAwaited()))
+      if (tags_list.length && isOnTop(this.host) && !(await isBusy())) {
         await this.navigation.popover('PopupCategorizeHashtagsPage', { tags_list });
+      }
     } catch {
       // The Tags tab asks again.
     }
