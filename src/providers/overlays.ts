@@ -137,11 +137,12 @@ export class Overlays {
 
   async toast(text: string | Words, options: ToastOptions = {}): Promise<void> {
     const message = this.spoken(text);
-    // Across an alert that says the same it would only be in the way.
+    // An alert says so already.
     if (!message || [...this.standing.values()].includes(message)) return;
     const { duration = 3000, position = 'middle' } = options;
     const toasts = await this.toasts();
-    const toast = await toasts.create({ message, duration, position });
+    // In the middle an alert would hide it.
+    const toast = await toasts.create({ message, duration, position: this.standing.size ? 'top' : position });
     // A shorter one would lie on top of it, with both ends sticking out.
     const former = this.lastToast;
     this.lastToast = toast;
