@@ -2,6 +2,7 @@ import { answersInList } from '../../src/records/card.ts';
 import type { FeedItem, PollOption, Story, StoryViewerState } from '../../src/records/card.ts';
 import type { Id } from '../../src/records/common.ts';
 import type { Database } from '../data/database.ts';
+import { listValue } from '../data/database.ts';
 import { imageOf, readAttachments, toAddress } from './addresses.ts';
 import { CardRows } from './card-rows.ts';
 import type { CommentReactionRow, OptionRow } from './card-rows.ts';
@@ -33,13 +34,36 @@ function* listed(db: Database, viewer: Viewer, cardIds: number[]): Iterable<{ it
   }
 }
 
+/**
+ * What the cards hold at least, in bytes; of the answers to a question lists show ten. Those that have no room even so aren't put together at all: a hundred heavy ones would keep
+ * everybody waiting.
+ */
+function weigh(db: Database, cardIds: number[]): { id: number; bytes: number }[] {
+  const rows = db.all<{ id: number; bytes: number }>(
+    `SELECT id, octet_length(title) + octet_length(description) + octet_length(attachments) + iif(poll_type = 'poll',
+        (SELECT total(octet_length(name)) FROM poll_options WHERE card_id = cards.id),
+        (SELECT total(bytes) FROM
+          (SELECT octet_length(name) AS bytes FROM poll_options WHERE card_id = cards.id ORDER BY bytes LIMIT 10))
+      ) AS bytes
+      FROM cards WHERE id IN (SELECT value FROM json_each(?))`,
+    [listValue(cardIds)],
+  );
+  const byId = new Map(rows.map(row => [row.id, row]));
+  return cardIds.map(id => byId.get(id)!);
+}
+
 /** Where its cards are heavy a page ends early, and the next one begins behind its last card. */
 export function pageOfCards(db: Database, viewer: Viewer, cardIds: number[]): FeedItem[] {
-  const page: FeedItem[] = [];
+  const ids = beginning(weigh(db, cardIds)).map(({ id }) => id);
+  return beginning(listed(db, viewer, ids)).map(({ item }) => item);
+}
+
+function beginning<T extends { bytes: number }>(cards: Iterable<T>): T[] {
+  const page: T[] = [];
   let room = mostInList;
-  for (const { item, bytes } of listed(db, viewer, cardIds)) {
-    if ((room -= bytes) < 0 && page.length) break;
-    page.push(item);
+  for (const card of cards) {
+    if ((room -= card.bytes) < 0 && page.length) break;
+    page.push(card);
   }
   return page;
 }
@@ -49,11 +73,15 @@ export function pageOfCards(db: Database, viewer: Viewer, cardIds: number[]): Fe
  * away.
  */
 export function listOfCards(db: Database, viewer: Viewer, cardIds: number[]): FeedItem[] {
-  const cards = [...listed(db, viewer, cardIds)];
-  const burden = ({ bytes }: { bytes: number }) => Math.max(bytes, longCard);
+  const ids = lightest(weigh(db, cardIds)).map(({ id }) => id);
+  return lightest([...listed(db, viewer, ids)]).map(({ item }) => item);
+}
+
+function lightest<T extends { bytes: number }>(cards: T[]): T[] {
+  const burden = ({ bytes }: T) => Math.max(bytes, longCard);
   let room = mostInList;
   const kept = new Set(cards.toSorted((a, b) => burden(a) - burden(b)).filter(({ bytes }) => (room -= bytes) >= 0));
-  return cards.filter(card => kept.has(card)).map(({ item }) => item);
+  return cards.filter(card => kept.has(card));
 }
 
 /** The id of a card's entry in the viewer's lists. */

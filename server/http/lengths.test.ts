@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { allCards, b64, openTestServer } from '../test-server.ts';
 import type { Answer, Client } from '../test-server.ts';
 
@@ -90,6 +90,12 @@ test('neither the heaviest cards of one member nor thousands of comments keep th
   }
 
   const weight = (data: unknown) => Buffer.byteLength(JSON.stringify(data));
+  // What has no room isn't put together either: it would take as long as if it were shown.
+  const written = vi.spyOn(JSON, 'stringify');
+  await rahul.get('/util/hashtags/feed?hashtag=food');
+  const longest = written.mock.results.filter(({ value }) => Buffer.byteLength(value ?? '') > 50_000);
+  expect(longest.length).toBeLessThan(6);
+  written.mockRestore();
   expect(weight((await rahul.get('/me/feed?page_size=200')).data)).toBeLessThan(300_000);
   const food = (await rahul.get('/util/hashtags/feed?hashtag=food')).data;
   expect(weight(food)).toBeLessThan(300_000);
