@@ -68,9 +68,8 @@ export class Api {
     }
   }
 
-  // `Line` gives up a request that gets no answer and sends it once more, so what it does must come to the same when it is done
-  // twice: it only reads, names a state, or bears a `request_id`, under which the server takes it once. All others are sent
-  // `onlyOnce`.
+  // `Line` sends once more what got no answer or broke off, so what a request does must come to the same when it is done twice: it
+  // only reads, names a state, or bears a `request_id`, under which the server takes it once. All others are sent `onlyOnce`.
 
   /** The `data` of the answer. */
   async get<T>(path: string, options?: Options): Promise<T> {
