@@ -38,7 +38,7 @@ export class CardState {
 
   /** The member is writing under a card of this page, or what was written there is still on its way. */
   get hasReply(): boolean {
-    return [...this.views.values()].some(({ reply }) => !reply.isEmpty() || reply.sending.isOpen);
+    return [...this.views.values()].some(({ reply }) => !reply.isEmpty() || reply.sending.isBusy);
   }
 
   /** Whatever is long shows its beginning again, since a new first page has come. */

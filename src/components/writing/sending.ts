@@ -67,12 +67,13 @@ let count = 0;
  * lives as long as the box: a text that came back there is known when it is sent again.
  */
 export class Sending {
-  private last: Promise<unknown> = Promise.resolve();
+  /** The latest text, as long as it is on its way. */
+  private last: Promise<unknown> | undefined;
   private tried: Tried | undefined;
 
-  /** Nobody knows that the last text has arrived: it may come back to its box. */
-  get isOpen(): boolean {
-    return !!this.tried;
+  /** Until a text has arrived, it may come back to its box. */
+  get isBusy(): boolean {
+    return !!this.last;
   }
 
   /** Shows the text in its conversation at once. Throws when it has to go back to its box; then nothing is left of it here. */
@@ -101,7 +102,7 @@ export class Sending {
   /** Throws when the text was refused, or when no answer came and it isn't there either. */
   async deliver<Answer>(sent: object, delivery: Delivery<Answer>): Promise<Answer> {
     // What waits behind a text that didn't get through goes back with it.
-    const turn = this.last.catch(error => {
+    const turn = Promise.resolve(this.last).catch(error => {
       if (!isRefusal(error)) throw error;
     });
     const sending = onItsWay(check => turn.then(() => this.bring(JSON.stringify(sent), delivery, check)));
@@ -109,7 +110,7 @@ export class Sending {
     try {
       return await sending;
     } finally {
-      if (this.last === sending) this.last = Promise.resolve();
+      if (this.last === sending) this.last = undefined;
     }
   }
 
