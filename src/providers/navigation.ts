@@ -209,15 +209,15 @@ export class Navigation {
     }
   }
 
-  /** Closes what can go without loss: the member wants to see something else now. `all` once that member is no longer signed in. */
-  async uncover({ all = false } = {}): Promise<void> {
-    const closing = openOverlays().filter(overlay => all || overlay.backdropDismiss || this.givingWay.has(overlay));
-    await Promise.all(closing.map(overlay => overlay.dismiss()));
+  /** Closes every dialog: whoever opened them is no longer signed in. */
+  async closeDialogs(): Promise<void> {
+    await Promise.all(openOverlays().map(overlay => overlay.dismiss()));
   }
 
-  /** The same, and then waits until the member has answered whatever else is open. */
+  /** The member wants to see something else now: closes what can go without loss, and waits for the answer to whatever else is open. */
   async uncovered(): Promise<void> {
-    await this.uncover();
+    const closing = openOverlays().filter(overlay => overlay.backdropDismiss || this.givingWay.has(overlay));
+    await Promise.all(closing.map(overlay => overlay.dismiss()));
     const [question] = openOverlays();
     if (!question) return;
     await question.onDidDismiss();

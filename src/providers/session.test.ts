@@ -69,7 +69,10 @@ it('changes nothing when the server refuses', async () => {
 
 it('opens the sign-in page once, with nothing left above it, when the server no longer knows the session', async () => {
   const done: string[] = [];
-  const navigation = { uncover: async () => done.push('uncovered'), setRoot: async (page: string) => done.push(page) };
+  const navigation = {
+    closeDialogs: async () => done.push('dialogs closed'),
+    setRoot: async (page: string) => done.push(page),
+  };
   TestBed.overrideProvider(Navigation, { useValue: navigation });
   TestBed.inject(SessionService);
   // The start finds out by itself.
@@ -78,5 +81,5 @@ it('opens the sign-in page once, with nothing left above it, when the server no 
   TestBed.inject(GlobalStore).started.set(true);
   api.sessionOver('Invalid token provided. Please try again');
   api.sessionOver('Invalid token provided. Please try again');
-  await vi.waitFor(() => expect(done).toEqual(['uncovered', 'Onboarding01Page']));
+  await vi.waitFor(() => expect(done).toEqual(['dialogs closed', 'Onboarding01Page']));
 });

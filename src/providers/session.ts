@@ -86,8 +86,7 @@ export class SessionService {
     if (!this.store.started() || !this.signedIn) return;
     await this.expire();
     if (message === LOGIN_EXPIRED) await this.overlays.tell(message);
-    // Dialogs of the member who was here.
-    await this.navigation.uncover({ all: true });
+    await this.navigation.closeDialogs();
     await this.navigation.setRoot('Onboarding01Page');
   }
 
