@@ -117,7 +117,10 @@ export class HashtagActions {
     }
   }
 
-  /** All cards with a tag, or those of one zone, asked for under the page's own words; nothing when they don't come, which the member is told. */
+  /**
+   * All cards with a tag, or those of one zone, asked for under the page's own words. Nothing when they don't come: the member is
+   * told so.
+   */
   async cardsOf(tag: string, loading: string, zone?: Id): Promise<FeedItem[] | null> {
     try {
       return await this.overlays.during(loading, () => this.cards.byTag(tag, zone));

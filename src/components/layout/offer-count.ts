@@ -1,7 +1,10 @@
 import { Component, input } from '@angular/core';
 import { controlNames } from '../../providers/control-names';
 
-/** Tells screen readers how many names or #tags are offered while somebody types. It stands there before they come, or else it goes unheard. */
+/**
+ * Tells screen readers how many names or #tags are offered while somebody types. It stands there before they come, or else it goes
+ * unheard.
+ */
 @Component({
   selector: 'offer-count',
   template: `{{ count() ? names().suggestions + ', ' + count() : '' }}`,

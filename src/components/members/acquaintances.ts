@@ -3,7 +3,7 @@ import { MemberApi } from '../../providers/api/member-api';
 import { untilConnected } from '../../providers/until-connected';
 import type { Id } from '../../records/common';
 
-/** The few whom the server takes for the member's acquaintances, by their whole ids, the own one among them: other mentions look strange. */
+/** Whole ids of the few whom the server takes for the member's acquaintances, and the own one: other mentions look strange. */
 export function acquaintances(): Signal<ReadonlySet<Id>> {
   const api = inject(MemberApi);
   const known = signal<ReadonlySet<Id>>(new Set());
