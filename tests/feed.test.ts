@@ -347,6 +347,22 @@ describe('the feed', () => {
   });
 });
 
+it('keeps the cross of a flash card beside its title, however large the texts are', async () => {
+  const asha = await app.member('asha@example.org', { viewport: { width: 320, height: 640 } });
+  const astray = await asha
+    .getByRole('region', { name: 'The annual gathering' })
+    .getByRole('button', { name: 'Close' })
+    .evaluate(cross => {
+      const title = cross.parentElement!.querySelector('h2')!;
+      return Array.from({ length: 21 }, (_, step) => 100 + 5 * step).filter(size => {
+        document.documentElement.style.fontSize = `${size}%`;
+        const [{ top, left }, { bottom, right }] = [cross.getBoundingClientRect(), title.getBoundingClientRect()];
+        return top > bottom || left < right;
+      });
+    });
+  expect(astray).toEqual([]);
+});
+
 it('loads anew when somebody new has said what to read about, and loses nothing', async () => {
   const dev = await app.newcomer('dev@example.org');
   const question = dev.getByRole('region', { name: 'What would you like to read about?' });
