@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Failure } from '../../providers/api/failure';
 import type { ChatApi } from '../../providers/api/chat-api';
+import { changeSender } from '../../providers/on-its-way';
 import type { ChatMessage, SentChatMessage } from '../../records/chats';
 import { TextBox } from '../writing/text-box';
 import { RoomMessages } from './room-messages';
@@ -116,6 +117,16 @@ it('takes messages back that the server refuses to delete', async () => {
   expect(texts()).toEqual(['1', '2', '3']);
   expect(await room.remove(['2'])).toBe('Deleted');
   expect(rows().map(({ message }) => !!message.deleted_at)).toEqual([false, true, false]);
+});
+
+it('sends nothing under the mask that was put on while the message was being drawn', async () => {
+  const { server, post, texts } = chat(1);
+  const refused = expect(post('Says Asha')).rejects.toThrow('other_identity');
+  await vi.advanceTimersByTimeAsync(0);
+  changeSender(true);
+  await vi.advanceTimersByTimeAsync(1000);
+  await refused;
+  expect([server.length, texts()]).toEqual([1, ['1']]);
 });
 
 it('keeps groups as they are that nothing has changed in', async () => {

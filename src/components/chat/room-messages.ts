@@ -174,9 +174,10 @@ export class RoomMessages implements Pages {
       await this.box.sending.post(sent, shown, {
         known: () => this.known(),
         change: change => this.list.update(list => change([...list])),
-        send: async ({ text: message, attachments, in_reply_to, request_id }) => {
+        send: async ({ text: message, attachments, in_reply_to, request_id }, check) => {
           // Among thousands of others it takes a moment to draw it; the request would come first.
           await seen();
+          check();
           return api.send(room, { message, attachments, ...(in_reply_to ? { in_reply_to } : {}), request_id });
         },
         read: first => this.sentSince(first),

@@ -39,8 +39,8 @@ interface Tried extends FirstTry {
 /** How one text reaches the server, and how to find out whether it has. */
 export interface Delivery<Answer> {
   known: () => Iterable<Id>;
-  /** The server stores nothing twice under one id. */
-  send: (request_id: string) => Promise<Answer>;
+  /** The server stores nothing twice under one id. Whoever waits for something first has to `check` who sends it afterwards. */
+  send: (request_id: string, check: () => void) => Promise<Answer>;
   /** Looks for the text on the server; it can't be older than `first`. */
   find: (first: FirstTry) => Promise<Answer | undefined>;
   /** In milliseconds: so long it is tried again by itself before the member has to do so. */
@@ -51,7 +51,7 @@ export interface Delivery<Answer> {
 interface Conversation<T extends { id: Id }, Sent> {
   known: () => Iterable<Id>;
   change: (change: (entries: Entry<T>[]) => Entry<T>[]) => void;
-  send: (sent: Sent & { request_id: string }) => Promise<T>;
+  send: (sent: Sent & { request_id: string }, check: () => void) => Promise<T>;
   /** The latest entries, as the server has them. */
   read: (first: FirstTry) => Promise<readonly T[]>;
   /** The member has written the entry, with these very words and files. */
@@ -88,7 +88,7 @@ export class Sending {
     try {
       const stored = await this.deliver(sent, {
         known: () => [...before, ...known()],
-        send: request_id => send({ ...sent, request_id }),
+        send: (request_id, check) => send({ ...sent, request_id }, check),
         find: async first => (await read(first)).find(entry => !first.known.has(entry.id) && isSame(entry, sent)),
         persists,
       });
@@ -138,7 +138,7 @@ async function attempt<Answer>(
     // Also while the server was asked for a lost text.
     check();
     try {
-      return await send(tried.request_id);
+      return await send(tried.request_id, check);
     } catch (error) {
       // What is sent without a connection never leaves the phone.
       if ((wasOffline && isOffline()) || isRefusal(error)) throw error;
