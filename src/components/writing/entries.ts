@@ -15,12 +15,8 @@ export const isPending = (entry: { id: Id }): boolean => !entry.id;
  * sent.
  */
 export function merged<T extends { id: Id }>(shown: Entry<T>[], latest: T[]): Entry<T>[] {
-  const known = new Map(shown.map(entry => [entry.id, entry]));
   const news = new Set(latest.map(({ id }) => id));
-  const list = latest.map(record => {
-    const entry = known.get(record.id);
-    return entry ? continued(entry, record) : record;
-  });
+  const list = continued(shown, latest);
   for (const [index, entry] of shown.entries()) {
     if (news.has(entry.id)) continue;
     const before = shown[index - 1];
@@ -31,12 +27,7 @@ export function merged<T extends { id: Id }>(shown: Entry<T>[], latest: T[]): En
 
 /** The latest records alone, and what is still being sent. */
 export function replaced<T extends { id: Id }>(shown: Entry<T>[], latest: T[]): Entry<T>[] {
-  const known = new Map(shown.map(entry => [entry.id, entry]));
-  const records = latest.map(record => {
-    const entry = known.get(record.id);
-    return entry ? continued(entry, record) : record;
-  });
-  return [...records, ...shown.filter(isPending)];
+  return [...continued(shown, latest), ...shown.filter(isPending)];
 }
 
 /** The stored record takes the place of its pending entry; nothing shows twice, whichever way it came first. */
@@ -53,9 +44,14 @@ export function reacted<T extends Reply>(entry: Entry<T>, before: CommentReactio
 }
 
 /** What is being answered to a comment stays with it. An entry that hasn't changed stays the same object, and isn't drawn again. */
-function continued<T extends { id: Id }>(entry: Entry<T>, record: T): Entry<T> {
-  const replies = (entry as Partial<Comment>).replies?.filter(isPending) ?? [];
-  const sending = replies.length ? { replies: [...(record as Partial<Comment>).replies!, ...replies] } : {};
-  const latest = { ...record, ...sending, ...(entry.key ? { key: entry.key } : {}) };
-  return JSON.stringify(latest) === JSON.stringify(entry) ? entry : latest;
+function continued<T extends { id: Id }>(shown: Entry<T>[], latest: T[]): Entry<T>[] {
+  const known = new Map(shown.map(entry => [entry.id, entry]));
+  return latest.map(record => {
+    const entry = known.get(record.id);
+    if (!entry) return record;
+    const replies = (entry as Partial<Comment>).replies?.filter(isPending) ?? [];
+    const sending = replies.length ? { replies: [...(record as Partial<Comment>).replies!, ...replies] } : {};
+    const now = { ...record, ...sending, ...(entry.key ? { key: entry.key } : {}) };
+    return JSON.stringify(now) === JSON.stringify(entry) ? entry : now;
+  });
 }
