@@ -97,6 +97,21 @@ it('somebody new chooses a #tag and reads about it at home, until it is unfollow
   await expect.poll(() => isFollowed(dev, '#architecture')).toBe('true');
 });
 
+it('#tags stay where they are while one after the other is picked', async () => {
+  const ravi = await app.member('ravi@example.org');
+  await tab(ravi, 'TAGS').click();
+  await showPopular(ravi);
+  const tags = ravi.getByRole('button', { name: /^#/ });
+  const places = () => tags.evaluateAll(all => all.map(one => Math.round(one.getBoundingClientRect().top)));
+  const before = await places();
+  for (const tag of (await tags.allInnerTexts()).slice(0, 9)) {
+    const picked = String((await isFollowed(ravi, tag)) === 'false');
+    await button(ravi, tag).click();
+    await expect.poll(() => isFollowed(ravi, tag)).toBe(picked);
+  }
+  expect(await places()).toEqual(before);
+});
+
 it('a #tag names who writes about it, and one of them is asked', async () => {
   const [dev, fatima] = await Promise.all([app.newcomer('dev@example.org'), app.member('fatima@example.org')]);
   await tab(dev, 'TAGS').click();
