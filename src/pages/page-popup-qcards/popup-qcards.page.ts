@@ -33,6 +33,10 @@ const NOTHING: QuizEntry = { id: '', title: '', qcard_type: 'MRQ', topics: [], c
       padding: 4px 16px 16px;
       overflow-y: auto;
     }
+    /* Its room is there from the start: the topics stay where they are while they are picked. */
+    .early {
+      visibility: hidden;
+    }
   `,
 })
 export class PopupQcardsPage {
