@@ -21,6 +21,7 @@ import {
   refuseConnection,
   serveRoute,
 } from './http/serve.ts';
+import { Turns } from './http/turns.ts';
 import { preparePlaces } from './places/gazetteer.ts';
 import { Afterwards } from './realtime/afterwards.ts';
 import { Channels } from './realtime/channels.ts';
@@ -88,6 +89,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     compressAnswers(app);
     // It weighs answers as they leave.
     connections.watch(app);
+    new Turns().watch(app);
     answerFailures(app, community);
     readJsonBodies(app);
     for (const route of routes) serveRoute(app, community, route);
