@@ -412,6 +412,20 @@ test('logging out waits for what was just written, and says so when it can’t b
   await told.getByRole('button').click();
   await told.waitFor({ state: 'detached' });
 
+  // Whoever turns back meanwhile stays signed in.
+  await openChat(phone);
+  const late = await sendLate('Or rather stay');
+  await goBack(phone);
+  await goBack(phone);
+  await logOut();
+  await phone.getByText('Logging out').waitFor();
+  await pressBack(phone);
+  await phone.getByText('Logging out').waitFor({ state: 'detached' });
+  const isKnown = phone.waitForResponse('**/send/message');
+  late.resolve(route => route.continue());
+  await isKnown;
+  await untilQuiet(phone);
+
   await openChat(phone);
   const slow = await sendLate('See you on Monday');
   await goBack(phone);

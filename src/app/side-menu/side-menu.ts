@@ -111,14 +111,17 @@ export class SideMenu {
 
   protected async logout(): Promise<void> {
     await this.menu.close();
+    const isAwaited = this.navigation.awaited();
     try {
-      const isLeaving = await this.overlays.during('Logging out ... ', async () => {
+      const isSent = await this.overlays.during('Logging out ... ', async () => {
         if (!(await hasArrived())) return false;
+        // Whoever has turned back meanwhile stays.
+        if (!(await isAwaited())) return true;
         await this.session.logOut();
         await this.navigation.setRoot('Onboarding01Page');
         return true;
       });
-      if (!isLeaving) await this.overlays.tell(NOT_SENT);
+      if (!isSent) await this.overlays.tell(NOT_SENT);
     } catch {
       window.alert(this.labels()['logout_error'] || this.languages.noInternet().reconnect);
     }
