@@ -437,6 +437,21 @@ test('logging out waits for what was just written, and says so when it can’t b
   expect(app.db.value("SELECT count(*) FROM messages WHERE message LIKE 'See you on Monday%'")).toBe(1);
 });
 
+test('a like still counts when its member logs out before it has arrived', async () => {
+  const phone = await app.member('asha@example.org');
+  const likes = () => app.db.value<number>('SELECT count(*) FROM card_reactions');
+  const before = likes()!;
+  const late = Promise.withResolvers<void>();
+  await phone.route('**/story/*/like', route => late.promise.then(() => route.continue()));
+  await phone.getByRole('article').first().getByRole('button', { name: /^Like/ }).click();
+  await openMenu(phone);
+  await phone.getByRole('button', { name: 'Logout' }).click();
+  await phone.getByText('Logging out').waitFor();
+  late.resolve();
+  await welcome(phone).waitFor();
+  expect(likes()).toBe(before + 1);
+});
+
 test('the back key closes what lies on top, then the menu, then the page', async () => {
   const phone = await app.member('asha@example.org');
   await phone.getByRole('tab', { name: 'PEOPLE' }).click();

@@ -1,10 +1,10 @@
 import { inject, Injectable, type Signal, signal } from '@angular/core';
-import { Refusal } from '../device/refusal';
 import type { FeedItem } from '../records/card';
 import type { Id } from '../records/common';
 import { CardApi } from './api/card-api';
 import { following } from './following';
 import { MemberState } from './member-state';
+import { onItsWay } from './on-its-way';
 import { Realtime } from './realtime';
 import { RecordStore } from './record-store';
 
@@ -99,8 +99,13 @@ export class CardStore {
    */
   async send(id: Id, ask: () => Promise<FeedItem>): Promise<void> {
     const { sent } = this;
-    const next = () => (sent === this.sent ? ask() : Promise.reject(new Refusal('other_identity')));
-    const request = sent.get(id)?.then(next, next) ?? ask();
+    const request = onItsWay(check => {
+      const next = () => {
+        check();
+        return ask();
+      };
+      return sent.get(id)?.then(next, next) ?? ask();
+    });
     sent.set(id, request);
     const isLatest = () => this.sent.get(id) === request;
     try {

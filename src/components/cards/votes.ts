@@ -3,6 +3,7 @@ import { wait } from '../../device/waiting';
 import { CardApi } from '../../providers/api/card-api';
 import { CardStore } from '../../providers/card-store';
 import { once } from '../../providers/once';
+import { onItsWay } from '../../providers/on-its-way';
 import { Overlays, type Question } from '../../providers/overlays';
 import { personName } from '../../providers/persons';
 import { ProfileService } from '../../providers/profile';
@@ -65,7 +66,7 @@ export class Votes {
     void this.events.log('poll_response', feed);
     this.cards.change(feed.id, item => vote(item, option.id));
     try {
-      const isIn = await this.api.vote(feed.id, option.id, feed.poll_type ?? 'poll');
+      const isIn = await onItsWay(() => this.api.vote(feed.id, option.id, feed.poll_type ?? 'poll'));
       this.events.succeeded('vote');
       if (isIn) await this.cards.reread(feed.id);
     } catch (error) {
