@@ -1,3 +1,4 @@
+import { isBlank } from '../../src/text/blank.ts';
 import { chosenPicture } from '../community/addresses.ts';
 import { emailAddresses } from '../community/email-addresses.ts';
 import { randomName } from '../community/secrets.ts';
@@ -25,8 +26,13 @@ import type { Database } from '../data/database.ts';
 import { refuse, wordsIn } from '../http/refusal.ts';
 import { post } from '../http/route.ts';
 
-const nameMissing = { english: 'Please give your zone a name', hindi: 'कृपया अपने ज़ोन को नाम दें' };
 const mostFounded = 100;
+
+/** A zone's name, of which its members have to see something. */
+function readable(name: string): string {
+  if (isBlank(name)) refuse({ english: 'Please give your zone a name', hindi: 'कृपया अपने ज़ोन को नाम दें' });
+  return name.trim();
+}
 
 const invited = object({ emails: withDefault(emailAddresses, []), users: withDefault(list(line), []) });
 
@@ -48,7 +54,7 @@ export const zoneFormRoutes = [
     },
     call => {
       const { db, viewer, body } = call;
-      const name = body.name.trim() || refuse(nameMissing);
+      const name = readable(body.name);
       const id = storeOnce(call, 'zone', body, () => {
         refuseTooMany(db, viewer);
         const validUntil = new Date();
@@ -98,8 +104,7 @@ export const zoneFormRoutes = [
         'SELECT image, expires_at FROM zones WHERE id = ?',
         [zone.id],
       )!;
-      const name = body.name?.trim();
-      if (name === '') refuse(nameMissing);
+      const name = body.name === undefined ? undefined : readable(body.name);
       const cover = body.cover_image ? chosenPicture(db, viewer, body.cover_image) : body.cover_image;
       db.update('zones', zone.id, {
         name,

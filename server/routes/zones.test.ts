@@ -129,6 +129,12 @@ test('a new zone has its founder, its pictures, a year, and tags under the categ
   ]);
 });
 
+test('a zone has a name that can be seen', async () => {
+  for (const path of ['/zone/create', `/zone/${zone}/update`])
+    expect((await asha.post(path, { name: b64('\u2800 ') })).error?.message, path).toBe('Please give your zone a name');
+  expect((await record(asha)).name).toBe('Tea room');
+});
+
 test('an update keeps the time of an unchanged day, and its new tags are news to the others', async () => {
   const before = await record(asha);
   const [day] = before.expires_at!.split(' ');
