@@ -103,13 +103,15 @@ it('#tags stay where they are while one after the other is picked', async () => 
   await showPopular(ravi);
   const tags = ravi.getByRole('button', { name: /^#/ });
   const places = () => tags.evaluateAll(all => all.map(one => Math.round(one.getBoundingClientRect().top)));
+  await untilQuiet(ravi);
   const before = await places();
   for (const tag of (await tags.allInnerTexts()).slice(0, 9)) {
     const picked = String((await isFollowed(ravi, tag)) === 'false');
     await button(ravi, tag).click();
     await expect.poll(() => isFollowed(ravi, tag)).toBe(picked);
   }
-  expect(await places()).toEqual(before);
+  // More of them may have come below.
+  expect((await places()).slice(0, before.length)).toEqual(before);
 });
 
 it('a #tag names who writes about it, and one of them is asked', async () => {

@@ -28,6 +28,9 @@ import { LanguagesProvider } from '../../providers/languages';
   styles: `
     :host {
       position: relative;
+      display: flex;
+      flex-direction: column;
+      min-height: 0;
       text-align: center;
     }
     .icon-button {
@@ -40,7 +43,7 @@ import { LanguagesProvider } from '../../providers/languages';
     }
     card-text {
       display: block;
-      max-height: 40vh;
+      min-height: 0;
       padding: 12px 20px 20px;
       font: var(--type-body);
       overflow: auto;
