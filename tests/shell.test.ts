@@ -273,8 +273,11 @@ test('the choice of notifications is kept', async () => {
   await openMenu(phone);
   await phone.getByRole('navigation', { name: 'menu' }).getByRole('button', { name: 'My Profile' }).first().click();
   await phone.getByRole('switch').click();
-  await phone.getByText('Switching Mode').waitFor();
+  const switching = phone.getByText('Switching Mode');
+  await switching.waitFor();
   await pressBack(phone);
+  // While it closes, the key does nothing else.
+  await switching.waitFor({ state: 'detached' });
   await pressBack(phone);
   await open();
   expect(await phone.getByRole('checkbox', { name: 'On my cards only' }).isDisabled()).toBe(true);
